@@ -1,0 +1,118 @@
+#include "kit/Atlas.hpp"
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <fstream>
+#include <numeric>
+#include <stdexcept>
+
+namespace {
+constexpr int largestSheet = 4096;
+constexpr int gap = 2; // so that smoothing never picks up a neighbour
+
+std::string escaped(const std::string& text) {
+    std::string result;
+    for (const char c : text) {
+        if (c == '&') result += "&amp;";
+        else if (c == '<') result += "&lt;";
+        else if (c == '>') result += "&gt;";
+        else if (c == '"') result += "&quot;";
+        else result += c;
+    }
+    return result;
+}
+} // namespace
+
+void Atlas::add(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw, int bleed) {
+    const Canvas canvas(width + 2 * bleed, height + 2 * bleed);
+    cairo_translate(canvas, bleed, bleed);
+    draw(canvas);
+    add(name, canvas, bleed);
+}
+
+void Atlas::add(const std::string& name, const Canvas& frame, int bleed) {
+    int left = frame.width(), top = frame.height(), right = 0, bottom = 0;
+    for (int y = 0; y < frame.height(); y++) {
+        const uint32_t* row = frame.row(y);
+        for (int x = 0; x < frame.width(); x++) {
+            if (!row[x]) continue;
+            left = std::min(left, x), right = std::max(right, x + 1);
+            top = std::min(top, y), bottom = y + 1;
+        }
+    }
+    if (right == 0) left = top = 0, right = bottom = 1; // an empty frame still needs a pixel
+
+    Image image{right - left, bottom - top, {}};
+    for (int y = top; y < bottom; y++)
+        image.pixels.insert(image.pixels.end(), frame.row(y) + left, frame.row(y) + right);
+    const auto same = std::find(images.begin(), images.end(), image);
+    const size_t index = same - images.begin();
+    if (same == images.end()) images.push_back(std::move(image));
+
+    const auto number = std::count_if(frames.begin(), frames.end(), [&](const Frame& other) {
+        return other.name.size() == name.size() + 4 && other.name.starts_with(name);
+    });
+    char digits[8];
+    std::snprintf(digits, sizeof digits, "%04d", static_cast<int>(number) % 10000);
+    frames.push_back(
+        {name + digits, index, left - bleed, top - bleed, frame.width() - 2 * bleed, frame.height() - 2 * bleed});
+}
+
+int Atlas::pack(int sheetWidth, std::vector<Place>& places) const {
+    std::vector<size_t> order(images.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](size_t a, size_t b) { return images[a].height > images[b].height; });
+
+    places.assign(images.size(), {});
+    std::vector<int> skyline(sheetWidth, 0); // how far down each column is filled
+    for (const size_t index : order) {
+        const int width = std::min(images[index].width + gap, sheetWidth);
+        Place best{0, INT32_MAX};
+        for (int x = 0; x + width <= sheetWidth; x++) {
+            if (x > 0 && skyline[x] == skyline[x - 1]) continue; // only where a step begins
+            const int y = *std::max_element(skyline.begin() + x, skyline.begin() + x + width);
+            if (y < best.y) best = {x, y};
+        }
+        places[index] = best;
+        std::fill_n(skyline.begin() + best.x, width, best.y + images[index].height + gap);
+    }
+    return *std::max_element(skyline.begin(), skyline.end());
+}
+
+void Atlas::write(const std::filesystem::path& path) const {
+    double area = 0;
+    int sheetWidth = 1;
+    for (const Image& image : images) {
+        area += double(image.width + gap) * (image.height + gap);
+        sheetWidth = std::max(sheetWidth, image.width);
+    }
+    sheetWidth = std::max(sheetWidth, static_cast<int>(std::sqrt(area * 1.04)));
+    std::vector<Place> places;
+    int sheetHeight = pack(sheetWidth, places);
+    while (sheetHeight > largestSheet && sheetWidth < largestSheet)
+        sheetHeight = pack(sheetWidth = std::min(sheetWidth + 128, largestSheet), places);
+    if (std::max(sheetWidth, sheetHeight) > largestSheet)
+        throw std::runtime_error(path.string() + ": too large for one sheet");
+
+    const Canvas sheet(sheetWidth, sheetHeight);
+    for (size_t i = 0; i < images.size(); i++)
+        for (int y = 0; y < images[i].height; y++)
+            std::copy_n(&images[i].pixels[size_t(y) * images[i].width], images[i].width,
+                        sheet.row(places[i].y + y) + places[i].x);
+    sheet.pixelsChanged();
+    sheet.write(path.string() + ".png");
+
+    std::ofstream xml(path.string() + ".xml");
+    xml << "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<TextureAtlas imagePath=\"" << escaped(path.filename())
+        << ".png\">\n";
+    for (const Frame& frame : frames) {
+        const Image& image = images[frame.image];
+        xml << "\t<SubTexture name=\"" << escaped(frame.name) << "\" x=\"" << places[frame.image].x << "\" y=\""
+            << places[frame.image].y << "\" width=\"" << image.width << "\" height=\"" << image.height << "\" frameX=\""
+            << -frame.left << "\" frameY=\"" << -frame.top << "\" frameWidth=\"" << frame.width << "\" frameHeight=\""
+            << frame.height << "\"/>\n";
+    }
+    xml << "</TextureAtlas>\n";
+    if (!xml.flush()) throw std::runtime_error(path.string() + ".xml: can't be written");
+}

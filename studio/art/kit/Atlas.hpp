@@ -1,0 +1,39 @@
+#pragma once
+#include "kit/Canvas.hpp"
+#include <functional>
+#include <string>
+#include <vector>
+
+// Collects the frames of animations, trims them, keeps equal ones once and packs them into a picture with a Sparrow
+// description beside it.
+class Atlas {
+public:
+    // The frame gets the next free number behind its name. Up to `bleed` pixels may be drawn outside its box.
+    void add(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw, int bleed = 0);
+    void add(const std::string& name, const Canvas& frame, int bleed = 0);
+
+    // The path is that of both files, without an ending.
+    void write(const std::filesystem::path& path) const;
+
+private:
+    struct Image {
+        int width, height;
+        std::vector<uint32_t> pixels;
+        bool operator==(const Image&) const = default;
+    };
+    struct Frame {
+        std::string name;
+        size_t image;
+        int left, top; // of the image in the frame's box
+        int width, height;
+    };
+    struct Place {
+        int x, y;
+    };
+
+    // Puts every image into a sheet of this width and returns the sheet's height.
+    int pack(int sheetWidth, std::vector<Place>& places) const;
+
+    std::vector<Image> images;
+    std::vector<Frame> frames;
+};
