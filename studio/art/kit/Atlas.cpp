@@ -6,6 +6,8 @@
 #include <numeric>
 #include <stdexcept>
 
+namespace art {
+
 namespace {
 constexpr int largestSheet = 4096;
 constexpr int gap = 2; // so that smoothing never picks up a neighbour
@@ -116,3 +118,5 @@ void Atlas::write(const std::filesystem::path& path) const {
     xml << "</TextureAtlas>\n";
     if (!xml.flush()) throw std::runtime_error(path.string() + ".xml: can't be written");
 }
+
+} // namespace art

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+namespace art {
+
 // Collects the frames of animations, trims them, keeps equal ones once and packs them into a picture with a Sparrow
 // description beside it.
 class Atlas {
@@ -37,3 +39,5 @@ private:
     std::vector<Image> images;
     std::vector<Frame> frames;
 };
+
+} // namespace art

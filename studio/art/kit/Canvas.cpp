@@ -1,6 +1,8 @@
 #include "kit/Canvas.hpp"
 #include <stdexcept>
 
+namespace art {
+
 Canvas::Canvas(int width, int height)
     : target(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height))
     , context(cairo_create(target)) {
@@ -24,3 +26,5 @@ void Canvas::write(const std::filesystem::path& png) const {
     const cairo_status_t status = cairo_surface_write_to_png(target, png.c_str());
     if (status) throw std::runtime_error(png.string() + ": " + cairo_status_to_string(status));
 }
+
+} // namespace art

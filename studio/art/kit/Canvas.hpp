@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <filesystem>
 
+namespace art {
+
 // A clear surface and the Cairo context that draws on it.
 class Canvas {
 public:
@@ -24,6 +26,8 @@ private:
     cairo_surface_t* target;
     cairo_t* context;
 };
+
+} // namespace art
 
 // Each file in pictures/ is a program that defines only this: it draws its pictures into the assets folder.
 void draw(const std::filesystem::path& assets);
