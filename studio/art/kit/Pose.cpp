@@ -1,0 +1,50 @@
+#include "kit/Pose.hpp"
+#include <algorithm>
+#include <cmath>
+
+namespace art {
+
+Pose blend(const Pose& a, const Pose& b, double t) {
+    Pose r = t < .5 ? a : b;
+    for (double Pose::*number : {&Pose::bend, &Pose::squash, &Pose::crouch, &Pose::nod, &Pose::ears, &Pose::droop,
+                                 &Pose::perk, &Pose::brow, &Pose::step, &Pose::lid, &Pose::fling})
+        r.*number = std::lerp(a.*number, b.*number, t);
+    r.head = a.head + (b.head - a.head) * t;
+    r.front.at = a.front.at + (b.front.at - a.front.at) * t;
+    r.back.at = a.back.at + (b.back.at - a.back.at) * t;
+    return r;
+}
+
+Pose sing(const Pose& idle, const Pose& pose, int frame) {
+    // Full speed into the pose, for the player reads the first frame; over it, back, hold.
+    constexpr double way[SING_FRAMES] = {.78, 1.13, 1.08, .98, .96, .99, 1, 1};
+    return blend(idle, pose, way[std::min(frame, SING_FRAMES - 1)]);
+}
+
+Pose bop(Pose pose, int frame) {
+    constexpr double height[BOP_FRAMES] = {.975, .94, .945, .97, 1, 1.022, 1.026, 1.018, 1.008, 1, .998, 1};
+    const double now = height[frame % BOP_FRAMES];
+    const double late = height[(frame + BOP_FRAMES - 2) % BOP_FRAMES] - 1; // ears and cape follow
+    pose.squash *= now;
+    pose.nod += (now - 1) * 90;
+    pose.droop -= late * 2.6;
+    pose.fling += late * 6;
+    return pose;
+}
+
+Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
+    constexpr double wind[] = {.3, .5, .58, .5};
+    if (frame >= int(std::size(wind))) return sing(idle, up, frame - int(std::size(wind)));
+    Pose pose = blend(idle, down, wind[frame]);
+    pose.front = idle.front, pose.back = idle.back, pose.mic = idle.mic, pose.mouth = Mouth::Smile;
+    return pose;
+}
+
+Pose missed(const Pose& idle, const Pose& pose) {
+    Pose s = blend(idle, pose, .6);
+    s.ears *= .3, s.perk = 0, s.droop = 1.5, s.fling = -1;
+    s.mouth = Mouth::Oops, s.missed = true, s.brow = 1.4;
+    return s;
+}
+
+} // namespace art
