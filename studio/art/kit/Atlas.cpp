@@ -67,35 +67,32 @@ int Atlas::pack(int sheetWidth, std::vector<Place>& places) const {
                      [&](size_t a, size_t b) { return images[a].height > images[b].height; });
 
     places.assign(images.size(), {});
-    std::vector<int> skyline(sheetWidth, 0); // how far down each column is filled
+    int x = 0, y = 0, rowHeight = 0;
     for (const size_t index : order) {
-        const int width = std::min(images[index].width + gap, sheetWidth);
-        Place best{0, INT32_MAX};
-        for (int x = 0; x + width <= sheetWidth; x++) {
-            if (x > 0 && skyline[x] == skyline[x - 1]) continue; // only where a step begins
-            const int y = *std::max_element(skyline.begin() + x, skyline.begin() + x + width);
-            if (y < best.y) best = {x, y};
-        }
-        places[index] = best;
-        std::fill_n(skyline.begin() + best.x, width, best.y + images[index].height + gap);
+        const Image& image = images[index];
+        if (x + image.width > sheetWidth) x = 0, y += rowHeight, rowHeight = 0;
+        places[index] = {x, y};
+        x += image.width + gap;
+        rowHeight = std::max(rowHeight, image.height + gap);
     }
-    return *std::max_element(skyline.begin(), skyline.end());
+    return y + rowHeight;
 }
 
 void Atlas::write(const std::filesystem::path& path) const {
-    double area = 0;
-    int sheetWidth = 1;
-    for (const Image& image : images) {
-        area += double(image.width + gap) * (image.height + gap);
-        sheetWidth = std::max(sheetWidth, image.width);
-    }
-    sheetWidth = std::max(sheetWidth, static_cast<int>(std::sqrt(area * 1.04)));
+    int narrowest = 1;
+    for (const Image& image : images) narrowest = std::max(narrowest, image.width);
     std::vector<Place> places;
-    int sheetHeight = pack(sheetWidth, places);
-    while (sheetHeight > largestSheet && sheetWidth < largestSheet)
-        sheetHeight = pack(sheetWidth = std::min(sheetWidth + 128, largestSheet), places);
-    if (std::max(sheetWidth, sheetHeight) > largestSheet)
-        throw std::runtime_error(path.string() + ": too large for one sheet");
+    int sheetWidth = 0, sheetHeight = 0;
+    double least = HUGE_VAL;
+    for (int width = narrowest; width <= largestSheet; width += 16) {
+        const int height = pack(width, places);
+        if (height > largestSheet) continue;
+        const bool strip = std::max(width, height) > 2 * std::min(width, height); // awkward to look at
+        const double cost = double(width) * height * (strip ? 2 : 1);
+        if (cost < least) least = cost, sheetWidth = width, sheetHeight = height;
+    }
+    if (!sheetWidth) throw std::runtime_error(path.string() + ": too large for one sheet");
+    pack(sheetWidth, places);
 
     const Canvas sheet(sheetWidth, sheetHeight);
     for (size_t i = 0; i < images.size(); i++)

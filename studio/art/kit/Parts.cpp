@@ -22,7 +22,7 @@ void pixelEye(Pen& pen, const Eye& e, const Pose& pose) {
         cairo_rectangle(pen.cr, left + x * unit, top + row * unit, columns * unit, rows * unit);
         cairo_fill(pen.cr);
     };
-    if (pose.missed || pose.lid >= 1) return cells(0, height / 2, width, 1, INK);
+    if (pose.eyes != Eyes::Open || pose.lid >= 1) return cells(0, height / 2, width, 1, INK);
     cells(0, 0, width, height, hex(0xFFFFFF));
     cells(1, 0, width - 1, height, light(e.iris) ? e.iris : hex(0x5A2F8C));
     cells(width - 2, 1, 1, height - 2, INK);
@@ -30,15 +30,22 @@ void pixelEye(Pen& pen, const Eye& e, const Pose& pose) {
     cells(-1, 0, width + 1, 1, INK);
 }
 
-void squeezedEye(Pen& pen, const Eye& e) {
-    const double side = e.x < 24 ? 1 : -1, r = e.rx * .9;
-    pen.stroke(line({{e.x - r * side, e.y - r * .8}, {e.x + r * side, e.y + 2, true}, {e.x - r * side, e.y + r}}),
-               pen.inner * 1.5, e.lid.sum() < 1.1 ? WHITE : INK);
+// Squeezed > <, happy ^ ^ and dizzy x x are only lines.
+void shutEye(Pen& pen, const Eye& e, Eyes eyes) {
+    const double side = e.x < 24 ? 1 : -1, rx = e.rx * .9, ry = e.ry;
+    const Color color = e.lid.sum() < 1.1 ? WHITE : INK;
+    const auto draw = [&](const std::vector<Node>& nodes) { pen.stroke(line(nodes), pen.inner * 1.5, color); };
+    if (eyes == Eyes::Happy) return draw({{e.x - rx, e.y + ry * .3}, {e.x, e.y - ry * .5}, {e.x + rx, e.y + ry * .3}});
+    if (eyes == Eyes::Squeezed)
+        return draw(
+            {{e.x - rx * side, e.y - ry * .7}, {e.x + rx * side, e.y + 2, true}, {e.x - rx * side, e.y + ry * .8}});
+    draw({{e.x - rx * .8, e.y - ry * .6}, {e.x + rx * .8, e.y + ry * .6}});
+    draw({{e.x - rx * .8, e.y + ry * .6}, {e.x + rx * .8, e.y - ry * .6}});
 }
 
 void eyeball(Pen& pen, const Eye& e, const Pose& pose, double slant) {
     const Point at{e.x + pose.look.x * e.rx * .42, e.y + pose.look.y * e.ry * .34};
-    const double rx = e.rx * e.pupil * 1.12, ry = e.ry * e.pupil * 1.12;
+    const double size = e.pupil * pose.pupil * 1.12, rx = e.rx * size, ry = e.ry * size;
     pen.patch(oval(at.x, at.y, rx, ry), e.iris);
     if (light(e.iris)) pen.patch(oval(at.x, at.y, rx * .62, ry * .62), INK);
     else pen.patch(oval(at.x, at.y + ry * .48, rx * .66, ry * .42), hex(0x7A45A8));
@@ -61,7 +68,7 @@ std::vector<Node> sized(std::vector<Node> nodes, double size) {
 void eye(Pen& pen, const Eye& e, const Pose& pose, double slant) {
     if (pen.contour) return;
     if (pen.pixel > 0) return pixelEye(pen, e, pose);
-    if (pose.missed) return squeezedEye(pen, e);
+    if (pose.eyes != Eyes::Open) return shutEye(pen, e, pose.eyes);
     if (pose.lid >= 1)
         return pen.stroke(line({{e.x - e.rx, e.y}, {e.x, e.y + e.ry * .35}, {e.x + e.rx, e.y}}), pen.inner * 1.3);
     pen.part(

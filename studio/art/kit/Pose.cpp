@@ -6,8 +6,9 @@ namespace art {
 
 Pose blend(const Pose& a, const Pose& b, double t) {
     Pose r = t < .5 ? a : b;
-    for (double Pose::*number : {&Pose::bend, &Pose::squash, &Pose::crouch, &Pose::nod, &Pose::ears, &Pose::droop,
-                                 &Pose::perk, &Pose::brow, &Pose::step, &Pose::lid, &Pose::fling})
+    for (double Pose::*number :
+         {&Pose::bend, &Pose::squash, &Pose::crouch, &Pose::nod, &Pose::ears, &Pose::droop, &Pose::perk, &Pose::brow,
+          &Pose::step, &Pose::sit, &Pose::pupil, &Pose::lid, &Pose::fling})
         r.*number = std::lerp(a.*number, b.*number, t);
     r.head = a.head + (b.head - a.head) * t;
     r.front.at = a.front.at + (b.front.at - a.front.at) * t;
@@ -16,9 +17,14 @@ Pose blend(const Pose& a, const Pose& b, double t) {
 }
 
 Pose sing(const Pose& idle, const Pose& pose, int frame) {
-    // Full speed into the pose, for the player reads the first frame; over it, back, hold.
+    // Full speed into the pose, for the player reads the first frame; over it, back, hold. What hangs loose follows.
     constexpr double way[SING_FRAMES] = {.78, 1.13, 1.08, .98, .96, .99, 1, 1};
-    return blend(idle, pose, way[std::min(frame, SING_FRAMES - 1)]);
+    constexpr double late[SING_FRAMES] = {.5, .96, 1.2, 1.1, .97, .95, 1, 1};
+    frame = std::min(frame, SING_FRAMES - 1);
+    Pose s = blend(idle, pose, way[frame]);
+    for (double Pose::*loose : {&Pose::ears, &Pose::droop, &Pose::perk, &Pose::fling})
+        s.*loose = std::lerp(idle.*loose, pose.*loose, late[frame]);
+    return s;
 }
 
 Pose bop(Pose pose, int frame) {
@@ -43,7 +49,7 @@ Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
 Pose missed(const Pose& idle, const Pose& pose) {
     Pose s = blend(idle, pose, .6);
     s.ears *= .3, s.perk = 0, s.droop = 1.5, s.fling = -1;
-    s.mouth = Mouth::Oops, s.missed = true, s.brow = 1.4;
+    s.mouth = Mouth::Oops, s.eyes = Eyes::Squeezed, s.sweat = true, s.brow = 1.4;
     return s;
 }
 

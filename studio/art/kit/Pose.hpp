@@ -5,6 +5,7 @@ namespace art {
 
 enum class Mouth { Smile, Grin, Ah, Ee, Oh, Eh, Oops };
 enum class Hand { Fist, Open, Point, Grip };
+enum class Eyes { Open, Happy, Squeezed, Dizzy };
 // The lanes as the figure sees them: front is where it looks.
 enum class Dir { Idle, Front, Down, Up, Back };
 
@@ -31,10 +32,13 @@ struct Pose {
     double perk = 0;     // 1: ears stand close together
     double brow = 0;     // + raised, - stern
     double step = 0;     // the front foot slides
+    double sit = 0;      // 1: on the floor, legs stretched out
     double lid = 0;      // 1: eyes closed
     double fling = 0;    // cape, tail, wings: -1 to 1
     bool turned = false; // the head looks over the shoulder
-    bool missed = false; // squeezed eyes and a drop of sweat
+    Eyes eyes = Eyes::Open;
+    double pupil = 1;   // small ones look frightened
+    bool sweat = false; // a drop on the temple
 };
 
 // Part of the way from a to b; beyond 1 it overshoots. What can't be halved (hands, mouth) changes in the middle.

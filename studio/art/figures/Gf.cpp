@@ -1,0 +1,155 @@
+#include "figures/Gf.hpp"
+#include <cmath>
+
+namespace art {
+namespace {
+
+constexpr Color FEATHERS = hex(0xE8A152), SPECK = hex(0xB36B35), FACE = hex(0xFFF6E6), RIM = hex(0xD98A45),
+    DRESS = hex(0x4F8FF0), POCKET = hex(0x3B6FD1), CLAW = hex(0xF5A63A), PHONES = hex(0xFF5F7E), YELLOW = hex(0xFFD34D);
+constexpr Color BOX = hex(0x6C3FA0), BOX_TOP = hex(0x8A5BC4), BOX_FRONT = hex(0x4D2C7D), HOLE = hex(0x33175A),
+    CONE = hex(0xFF7A5C), CAP = hex(0xFFE9C8);
+constexpr double SEAT = -304; // the loudspeaker's upper edge
+
+struct BarnOwl {
+    Pen& pen;
+    const Pose& pose;
+
+    void tail() const {
+        pen.part(blob({{-100, -2}, {-84, -22}, {0, -28}, {84, -22}, {100, -2}, {84, 10}, {0, 14}, {-84, 10}}), YELLOW);
+    }
+    // Legs dangle over the edge.
+    void leg(double side) const {
+        const double kick = side * pose.step;
+        const Point ankle{side * 34 + kick * .4, 50 - std::abs(kick) * .2};
+        pen.part(limb({side * 30, 12}, ankle, 0, 32, 28, 20), FACE);
+        pen.in(move(ankle) * turn(-kick * .8), [&] {
+            pen.part(blob({{-12, -6}, {12, -6}, {18, 10}, {25, 22}, {12, 20, true}, {6, 29}, {0, 21, true}, {-6, 29},
+                {-12, 20, true}, {-25, 22}, {-18, 10}}), CLAW, {}, {4, 0});
+        });
+    }
+    void body() const {
+        pen.part(blob({{-44, -116}, {0, -128}, {44, -116}, {64, -60}, {60, -10}, {0, 4}, {-60, -10}, {-64, -60}}),
+            FEATHERS, [&] {
+            pen.patch(blob({{-30, -130}, {30, -130}, {44, -70}, {0, -40}, {-44, -70}}), FACE);
+            specks({{-16, -98}, {4, -92}, {22, -100}, {-4, -106}}, 3.4);
+        });
+        const Path dress = blob({{-36, -82, true}, {0, -76}, {36, -82, true}, {46, -46}, {74, -10}, {82, 20},
+            {40, 30}, {0, 26}, {-40, 30}, {-82, 20}, {-74, -10}, {-46, -46}});
+        pen.part(dress, DRESS, [&] {
+            pen.stroke(line({{-90, 12}, {0, 18}, {90, 12}}), 7, YELLOW);
+            pen.part(blob({{-18, -58, true}, {0, -54}, {18, -58, true}, {16, -36}, {0, -26}, {-16, -36}}), POCKET, {},
+                FLAT);
+        });
+        for (const double side : {-1.0, 1.0}) {
+            pen.rod(line({{side * 34, -80}, {side * 38, -104}, {side * 30, -120}}), 9, DRESS);
+            pen.part(oval(side * 32, -76, 6.5, 6.5), YELLOW, {}, FLAT);
+        }
+    }
+    void specks(const std::vector<Point>& places, double radius) const {
+        for (const Point p : places) pen.patch(oval(p.x, p.y, radius, radius), SPECK);
+    }
+    void wing(const Arm& arm, double side) const {
+        const Point shoulder{side * 46, -98}, way = arm.at - shoulder,
+            along = unit(arm.at - elbow(shoulder, arm.at, arm.bow * 1.6));
+        pen.part(limb(shoulder, arm.at, arm.bow, 44, 46, 30), FEATHERS,
+            [&] { specks({shoulder + way * .3, shoulder + way * .5, shoulder + way * .7}, 4); });
+        pen.in(move(arm.at) * turn(degrees(along) + arm.turn) * scale(1, side),
+            [&] { plume(pen, FEATHERS, .66, arm.hand != Hand::Open); });
+    }
+    void draw() const {
+        tail();
+        leg(-1);
+        leg(1);
+        body();
+        wing(pose.back, -1);
+        wing(pose.front, 1);
+        pen.in(move(pose.head.x, -178 + pose.head.y) * turn(-pose.nod), [&] { gfHead(pen, pose); });
+    }
+};
+
+void cone(Pen& pen, double x, double push) {
+    const double jump = push * 7, radius = 94;
+    pen.part(oval(x, -150, radius, radius), GOLD);
+    pen.part(oval(x, -150, radius - 13, radius - 13), HOLE, {}, FLAT);
+    const Path membrane = oval(x, -150 - jump * .3, radius - 24 + jump, radius - 24 + jump);
+    pen.part(membrane, CONE, [&] { pen.stroke(oval(x, -150 - jump * .3, radius - 44 + jump, radius - 44 + jump),
+        pen.inner * .8, hex(0xC94A4F)); }, {14, 5});
+    pen.part(oval(x, -150 - jump * .8, 30 + jump, 30 + jump), CAP);
+}
+
+} // namespace
+
+void loudspeaker(Pen& pen, double push) {
+    for (const double x : {-190.0, 130.0}) pen.part(slab(x, -22, 60, 22, 6), GOLD);
+    pen.part(slab(-245, SEAT, 490, 290, 34), BOX, [&] { pen.patch(slab(-260, -310, 520, 30, 2), BOX_TOP); });
+    if (pen.contour) return;
+    pen.part(slab(-222, -268, 444, 234, 24), BOX_FRONT, {}, FLAT);
+    cone(pen, -116, push);
+    cone(pen, 116, push);
+    // a tweeter for a nose, a port for a smile
+    pen.part(oval(0, -194, 17, 17), GOLD, [&] { pen.patch(oval(0, -194, 8, 8), HOLE); });
+    pen.part(blob({{-34, -92, true}, {0, -80}, {34, -92, true}, {22, -62}, {0, -55}, {-22, -62}}), HOLE, {}, FLAT);
+    for (const double x : {-203.0, 203.0})
+        for (const double y : {-252.0, -50.0}) pen.part(oval(x, y, 6.5, 6.5), GOLD, {}, FLAT);
+}
+
+void gfAlone(Pen& pen, const Pose& pose) {
+    const auto bend = spine(pose.bend, pose.squash, 110);
+    const Point seat = pen.places.back()({0, 0});
+    pen.bend = [=](Point p) { return bend(p - seat) + seat; };
+    BarnOwl{pen, pose}.draw();
+    pen.bend = {};
+}
+
+void gf(Pen& pen, const Pose& pose) {
+    loudspeaker(pen, pose.fling);
+    pen.in(move(0, SEAT), [&] { gfAlone(pen, pose); });
+}
+
+void gfHead(Pen& pen, const Pose& pose) {
+    const BarnOwl owl{pen, pose};
+    pen.part(blob({{0, -86}, {56, -72}, {92, -24}, {94, 20}, {64, 58}, {0, 74}, {-64, 58}, {-94, 20}, {-92, -24},
+        {-56, -72}}), FEATHERS, [&] { owl.specks({{-20, -74}, {4, -78}, {26, -72}, {-2, -66}, {-40, -66}, {46, -62}},
+        3.6); });
+    if (!pen.contour) {
+        const Path heart = blob({{3, -38, true}, {34, -60}, {72, -44}, {80, 0}, {54, 44}, {3, 68, true}, {-48, 44},
+            {-74, 0}, {-66, -44}, {-28, -60}});
+        pen.part(heart, FACE, [&] {
+            pen.patch(oval(-50, 26, 14, 9), hex(0xFF9DA0, .8));
+            pen.patch(oval(56, 26, 14, 9), hex(0xFF9DA0, .8));
+        },
+                 {6, 0, true, RIM});
+    }
+    eye(pen, {-32, -2, 20, 25, INK, .86, FACE}, pose);
+    eye(pen, {38, -2, 20, 25, INK, .86, FACE}, pose);
+    for (const double side : {-1.0, 1.0}) { // lashes
+        pen.stroke(line({{3 + side * 50, -12}, {3 + side * 60, -19}}), pen.inner);
+        pen.stroke(line({{3 + side * 46, -20}, {3 + side * 54, -29}}), pen.inner);
+    }
+    pen.in(move(3, 22), [&] { beak(pen, pose.mouth, hex(0xFF9F6B), .6); });
+    pen.rod(curve({{-97, -2}, {-74, -76}, {0, -107}, {74, -76}, {97, -2}}, false, .39), 17, PHONES);
+    for (const double side : {-1.0, 1.0})
+        pen.part(oval(side * 97, 4, 22, 36), PHONES, [&] { pen.patch(oval(side * 104, 4, 12, 23), YELLOW); });
+    if (pose.sweat) sweat(pen, {-70, -60});
+}
+
+Pose gfBop(double side, double hit) {
+    Pose s;
+    s.bend = side * 7 * hit, s.nod = -side * 9 * hit, s.head = {side * 6 * hit, 4 * hit}, s.look = {side * .4, .1},
+        s.step = side * 24 * hit, s.fling = hit;
+    s.mouth = Mouth::Eh;
+    s.back = {{-104, -10}, 0, Hand::Fist, 10}, s.front = {{104, -10}, 0, Hand::Fist, -10};
+    (side < 0 ? s.back : s.front) = {{side * 122, -104}, 0, Hand::Open, side * -26};
+    return s;
+}
+
+Pose gfDance(double side, int frame) {
+    constexpr double way[BOP_FRAMES] = {.7, 1.1, 1.04, .98, .95, .92, .86, .76, .62, .48, .36, .26};
+    constexpr double push[BOP_FRAMES] = {1, .8, .5, .25, .1};
+    Pose s = gfBop(side, way[frame % BOP_FRAMES]);
+    s.fling = push[frame % BOP_FRAMES];
+    s.squash = 1 - .05 * s.fling;
+    return s;
+}
+
+} // namespace art

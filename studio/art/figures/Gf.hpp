@@ -1,0 +1,17 @@
+#pragma once
+#include "kit/Parts.hpp"
+
+// The friend: a barn owl girl with big headphones, who bops to everything on a loudspeaker that smiles too.
+namespace art {
+
+void gf(Pen& pen, const Pose& pose);     // on her loudspeaker, 600 high together; `fling` pushes its cones out
+void gfAlone(Pen& pen, const Pose& pose); // sitting at (0, 0)
+void gfHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
+void loudspeaker(Pen& pen, double push);
+
+// Leaning to the beat: -1 left, 1 right.
+Pose gfBop(double side, double hit = 1);
+// From one beat to the next: she lands on the beat and swings back through the middle.
+Pose gfDance(double side, int frame);
+
+} // namespace art
