@@ -1,0 +1,132 @@
+#include "platform/Picture.hpp"
+#include <SDL_image.h>
+#include <algorithm>
+#include <bit>
+#include <fmt/format.h>
+#include <memory>
+#include <stdexcept>
+
+namespace platform {
+
+static_assert(std::endian::native == std::endian::little, "pixels are read as numbers with red in the lowest byte");
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+struct Size {
+    uint64_t width = 0, height = 0;
+};
+
+static unsigned big16(std::span<const uint8_t> data, size_t at) { return data[at] << 8 | data[at + 1]; }
+
+static bool isPng(std::span<const uint8_t> file) {
+    constexpr uint8_t signature[] = {0x89, 'P', 'N', 'G'};
+    return file.size() >= 24 && std::equal(std::begin(signature), std::end(signature), file.begin());
+}
+
+static Size pngSize(std::span<const uint8_t> file) {
+    return {uint64_t{big16(file, 16)} << 16 | big16(file, 18), uint64_t{big16(file, 20)} << 16 | big16(file, 22)};
+}
+
+// Walks the segments up to the frame header, the only place that knows the size.
+static Size jpegSize(std::span<const uint8_t> file) {
+    for (size_t at = 2; at + 9 <= file.size() && file[at] == 0xFF;) {
+        const int marker = file[at + 1];
+        const bool isFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+        if (isFrame) return {big16(file, at + 7), big16(file, at + 5)};
+        at += marker == 0xFF ? 1 : 2 + big16(file, at + 2);
+    }
+    return {};
+}
+
+// The size is looked at before anything is decoded: a small file may claim to unpack to many gigabytes.
+static void checkSize(Size size) {
+    if (size.width == 0 || size.height == 0) throw std::runtime_error("it is neither a PNG nor a JPEG picture");
+    if (size.width > Picture::largestSide || size.height > Picture::largestSide)
+        throw std::runtime_error(fmt::format("{} x {} pixels are too many, {} a side is the most", size.width,
+                                             size.height, Picture::largestSide));
+}
+
+static uint32_t scaled(uint32_t channel, uint32_t alpha) { return (channel * alpha + 127) / 255; }
+
+static uint32_t premultiplied(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24;
+    if (alpha == 255) return pixel;
+    return scaled(pixel & 255, alpha) | scaled(pixel >> 8 & 255, alpha) << 8 | scaled(pixel >> 16 & 255, alpha) << 16 |
+           alpha << 24;
+}
+
+static uint32_t straight(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24;
+    if (alpha == 255 || alpha == 0) return pixel;
+    const auto channel = [=](int shift) {
+        return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
+    };
+    return channel(0) | channel(8) | channel(16) | alpha << 24;
+}
+
+static uint32_t swapRedAndBlue(uint32_t pixel) {
+    return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255);
+}
+
+Picture::Picture(int width, int height, uint32_t pixel)
+    : width(width)
+    , height(height)
+    , pixels(size_t(width) * size_t(height), pixel) {}
+
+Picture Picture::load(const std::string& path) {
+    size_t size = 0;
+    const std::unique_ptr<void, decltype(&SDL_free)> file(SDL_LoadFile(path.c_str(), &size), SDL_free);
+    if (!file) throw std::runtime_error(fmt::format("Picture \"{}\" can't be read: {}", path, SDL_GetError()));
+    try {
+        return decode({static_cast<const uint8_t*>(file.get()), size});
+    } catch (const std::exception& error) {
+        throw std::runtime_error(fmt::format("Picture \"{}\" can't be shown: {}", path, error.what()));
+    }
+}
+
+Picture Picture::decode(std::span<const uint8_t> file) {
+    const bool png = isPng(file);
+    checkSize(png ? pngSize(file) : file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 ? jpegSize(file) : Size{});
+    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
+    const Surface decoded(IMG_LoadTyped_RW(stream, 1, png ? "PNG" : "JPG"), SDL_FreeSurface);
+    if (!decoded) throw std::runtime_error(IMG_GetError());
+    const Surface surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!surface) throw std::runtime_error(SDL_GetError());
+
+    Picture picture(surface->w, surface->h);
+    for (int y = 0; y < picture.height; y++) {
+        const auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
+        std::transform(row, row + picture.width, &picture.pixels[size_t(y) * picture.width], premultiplied);
+    }
+    return picture;
+}
+
+void Picture::savePng(const std::string& path) const {
+    std::vector<uint32_t> colors(pixels.size());
+    std::transform(pixels.begin(), pixels.end(), colors.begin(), straight);
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(colors.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    if (!surface || IMG_SavePNG(surface.get(), path.c_str()) != 0)
+        throw std::runtime_error(fmt::format("Picture \"{}\" can't be written: {}", path, SDL_GetError()));
+}
+
+uint32_t Picture::color(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+    return colorOf(pixels[size_t(y) * width + x]);
+}
+
+uint32_t Picture::pixelOf(uint32_t color) { return premultiplied(swapRedAndBlue(color)); }
+
+uint32_t Picture::colorOf(uint32_t pixel) { return swapRedAndBlue(straight(pixel)); }
+
+void Picture::fill(int x, int y, int width, int height, uint32_t pixel) {
+    const int64_t right = std::min<int64_t>(this->width, int64_t{x} + width);
+    const int64_t bottom = std::min<int64_t>(this->height, int64_t{y} + height);
+    const int64_t left = std::max(x, 0);
+    for (int64_t row = std::max(y, 0); row < bottom && left < right; row++)
+        std::fill_n(&pixels[row * this->width + left], right - left, pixel);
+}
+
+} // namespace platform

@@ -1,0 +1,64 @@
+#include "platform/Gpu.hpp"
+#include <epoxy/gl.h>
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace platform {
+
+Texture::Texture(int width, int height)
+    : Texture(width, height, nullptr) {
+    clearToTransparent();
+}
+
+Texture::Texture(const Picture& picture)
+    : Texture(picture.width, picture.height, picture.pixels.data()) {}
+
+Texture::Texture(int width, int height, const uint32_t* pixels)
+    : width(width)
+    , height(height) {
+    const int limit = Gpu::current()->largestTexture();
+    if (width < 1 || height < 1 || width > limit || height > limit)
+        throw std::runtime_error(
+            fmt::format("The graphics card can't hold a picture of {} x {} pixels", width, height));
+    glGenTextures(1, &id);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    if (glGetError() == GL_OUT_OF_MEMORY) throw std::runtime_error("The graphics card's memory is full");
+    for (const int side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    for (const int use : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, use, GL_LINEAR);
+}
+
+Texture::~Texture() {
+    Gpu* gpu = Gpu::current();
+    if (!gpu) return;
+    gpu->settle(*this);
+    if (gpu->target == this) gpu->setTarget(nullptr);
+    if (framebuffer) glDeleteFramebuffers(1, &framebuffer);
+    glDeleteTextures(1, &id);
+}
+
+void Texture::clearToTransparent() {
+    const std::vector<uint32_t> nothing(size_t(width) * height);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
+}
+
+void Texture::update(int x, int y, const Picture& picture) {
+    Gpu::current()->settle(*this);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    picture.pixels.data());
+}
+
+Picture Texture::read() const {
+    Gpu::current()->settle(*this);
+    Picture picture(width, height);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    return picture;
+}
+
+} // namespace platform

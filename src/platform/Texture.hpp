@@ -1,0 +1,34 @@
+#pragma once
+#include "platform/Picture.hpp"
+
+namespace platform {
+
+// A picture in graphics memory, exactly as large as the picture itself, which can also be drawn into (Gpu::setTarget).
+// It must go before the Gpu does. What was drawn with it stays drawn when it goes or changes.
+class Texture {
+public:
+    const int width;
+    const int height;
+
+    // Transparent at first. Throws std::runtime_error when the graphics card can't hold it.
+    Texture(int width, int height);
+    explicit Texture(const Picture& picture);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // Replaces the part that begins at (x, y) and is as large as the picture. It must lie inside.
+    void update(int x, int y, const Picture& picture);
+    Picture read() const;
+
+private:
+    friend class Gpu;
+    Texture(int width, int height, const uint32_t* pixels);
+    void clearToTransparent();
+
+    unsigned id = 0;
+    unsigned framebuffer = 0; // made when it first becomes a target
+    mutable bool smooth = true;
+};
+
+} // namespace platform

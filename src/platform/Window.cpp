@@ -1,0 +1,94 @@
+#include "platform/Window.hpp"
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace platform {
+
+static uint32_t flagsOf(const Window::Attributes& attributes) {
+    const std::pair<bool, uint32_t> flags[] = {
+        {true, SDL_WINDOW_OPENGL},
+        {attributes.resizable, SDL_WINDOW_RESIZABLE},
+        {attributes.fullscreen, SDL_WINDOW_FULLSCREEN_DESKTOP},
+        {attributes.borderless, SDL_WINDOW_BORDERLESS},
+        {attributes.maximized, SDL_WINDOW_MAXIMIZED},
+        {attributes.minimized, SDL_WINDOW_MINIMIZED},
+        {attributes.hidden, SDL_WINDOW_HIDDEN},
+        {attributes.alwaysOnTop, SDL_WINDOW_ALWAYS_ON_TOP},
+    };
+    uint32_t result = 0;
+    for (const auto& [wanted, flag] : flags) result |= wanted ? flag : 0;
+    return result;
+}
+
+Window::Window(const Attributes& attributes) {
+    if (attributes.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(fmt::format("There is no display to open the window on ({})", SDL_GetError()));
+    try {
+        open(attributes);
+    } catch (...) {
+        close();
+        throw;
+    }
+}
+
+void Window::open(const Attributes& attributes) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 1);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+    window = SDL_CreateWindow(attributes.title.c_str(), attributes.x, attributes.y, attributes.width, attributes.height,
+                              flagsOf(attributes));
+    if (!window) throw std::runtime_error(fmt::format("The window can't be opened: {}", SDL_GetError()));
+    context = SDL_GL_CreateContext(window);
+    if (!context) throw std::runtime_error(fmt::format("This display can't do OpenGL 2.1: {}", SDL_GetError()));
+    SDL_GL_SetSwapInterval(attributes.vsync ? 1 : 0);
+}
+
+void Window::close() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Window::~Window() { close(); }
+
+int Window::width() const {
+    int width = 0;
+    SDL_GL_GetDrawableSize(window, &width, nullptr);
+    return width;
+}
+
+int Window::height() const {
+    int height = 0;
+    SDL_GL_GetDrawableSize(window, nullptr, &height);
+    return height;
+}
+
+int Window::refreshRate() const {
+    SDL_DisplayMode mode;
+    return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 ? mode.refresh_rate : 0;
+}
+
+std::string Window::title() const { return SDL_GetWindowTitle(window); }
+
+void Window::setTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
+
+bool Window::fullscreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
+
+void Window::setFullscreen(bool fullscreen) {
+    SDL_SetWindowFullscreen(window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Window::setPointerVisible(bool visible) { SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE); }
+
+void Window::deliverEvents(double seconds, const Listener& listener) {
+    SDL_Event event;
+    const int milliseconds = int(seconds * 1000);
+    bool arrived = milliseconds > 0 ? SDL_WaitEventTimeout(&event, milliseconds) : SDL_PollEvent(&event);
+    for (; arrived; arrived = SDL_PollEvent(&event)) listener(event);
+}
+
+void Window::swap() { SDL_GL_SwapWindow(window); }
+
+} // namespace platform

@@ -1,0 +1,205 @@
+#include "platform/Gpu.hpp"
+#include <cstdlib>
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <fstream>
+
+using namespace platform;
+
+// A real renderer on a window that nobody sees.
+struct Screen {
+    Window window{{.width = 64, .height = 48, .offscreen = true}};
+    Gpu gpu{window};
+
+    Screen() { gpu.clear({0, 0, 0, 1}); }
+    uint32_t at(int x, int y) { return gpu.read().color(x, y); }
+};
+
+static bool near(uint32_t a, uint32_t b, int distance = 2) {
+    for (int shift = 0; shift < 32; shift += 8)
+        if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > distance) return false;
+    return true;
+}
+
+#define CHECK_COLOR(a, b) CHECK_MESSAGE(near(a, b), std::hex, (a), " is not ", (b))
+
+static Picture quarters() {
+    Picture picture(4, 4);
+    picture.fill(0, 0, 2, 2, Picture::pixelOf(0xFFFF0000));
+    picture.fill(2, 0, 2, 2, Picture::pixelOf(0xFF00FF00));
+    picture.fill(0, 2, 2, 2, Picture::pixelOf(0xFF0000FF));
+    picture.fill(2, 2, 2, 2, Picture::pixelOf(0x80FFFFFF));
+    return picture;
+}
+
+TEST_CASE_FIXTURE(Screen, "A picture lands where its transform says, on the window and on a texture") {
+    const Texture picture(quarters());
+    Texture canvas(64, 48);
+    for (Texture* target : {static_cast<Texture*>(nullptr), &canvas}) {
+        gpu.setTarget(target);
+        gpu.clear({0, 0, 0, 1});
+        gpu.draw({.texture = &picture, .smooth = false}, {0, 0, 4, 4}, {2, 0, 0, 2, 10, 20});
+        // Only the green quarter, turned a quarter clockwise and three times as large.
+        gpu.draw({.texture = &picture, .smooth = false}, {2, 0, 2, 2}, {0, 3, -3, 0, 40, 5});
+        CHECK_COLOR(at(11, 21), 0xFFFF0000);
+        CHECK_COLOR(at(16, 21), 0xFF00FF00);
+        CHECK_COLOR(at(11, 26), 0xFF0000FF);
+        CHECK_COLOR(at(16, 26), 0xFF808080);
+        CHECK_COLOR(at(18, 28), 0xFF000000);
+        CHECK_COLOR(at(34, 5), 0xFF00FF00);
+        CHECK_COLOR(at(39, 10), 0xFF00FF00);
+        CHECK_COLOR(at(40, 5), 0xFF000000);
+    }
+    gpu.setTarget(nullptr);
+    gpu.draw({.texture = &canvas}, {0, 0, 64, 48}, {});
+    CHECK_COLOR(at(11, 21), 0xFFFF0000);
+}
+
+TEST_CASE_FIXTURE(Screen, "Tint multiplies and adds in straight colours") {
+    const Texture picture(quarters());
+    const struct {
+        Tint tint;
+        Rect source;
+        uint32_t result;
+    } cases[] = {
+        {{0.5f, 1, 1, 1}, {0, 0, 1, 1}, 0xFF800000},
+        {{1, 1, 1, 0.5f}, {0, 0, 1, 1}, 0xFF800000},
+        {{1, 1, 1, 1, 0, 0.5f, 0, 0}, {0, 0, 1, 1}, 0xFFFF8000},
+        {{0, 0, 0, 1, 1, 0, 0, 0}, {3, 3, 1, 1}, 0xFF800000},
+        {{1, 1, 1, 1, 0, 0, 0, -1}, {0, 0, 1, 1}, 0xFF000000},
+        {{3, 1, 1, 1, -0.5f, 0, 0, 0}, {0, 0, 1, 1}, 0xFFFF0000},
+    };
+    for (const auto& [tint, source, result] : cases) {
+        gpu.clear({0, 0, 0, 1});
+        gpu.draw({.texture = &picture, .smooth = false}, source, {8, 0, 0, 8, 0, 0}, tint);
+        CHECK_COLOR(at(4, 4), result);
+    }
+}
+
+TEST_CASE_FIXTURE(Screen, "Blend modes") {
+    const std::pair<Blend, uint32_t> cases[] = {
+        {Blend::Normal, 0xFF804000},   {Blend::Add, 0xFFC08040},    {Blend::Lighten, 0xFF804040},
+        {Blend::Multiply, 0xFF201000}, {Blend::Screen, 0xFFA07040}, {Blend::Subtract, 0xFF000040},
+    };
+    for (const auto& [blend, result] : cases) {
+        gpu.clear({0.25f, 0.25f, 0.25f, 1});
+        gpu.draw({.blend = blend}, {0, 0, 1, 1}, {8, 0, 0, 8, 0, 0}, {0.5f, 0.25f, 0, 1});
+        CHECK_COLOR(at(4, 4), result);
+    }
+}
+
+TEST_CASE_FIXTURE(Screen, "Nothing is drawn outside of the clip") {
+    Texture canvas(64, 48);
+    for (Texture* target : {static_cast<Texture*>(nullptr), &canvas}) {
+        gpu.setTarget(target);
+        gpu.clear({0, 0, 0, 1});
+        gpu.setClip(Rect{10, 5, 20, 10});
+        gpu.fill({0, 0, 64, 48}, {});
+        gpu.setClip(std::nullopt);
+        CHECK(at(10, 5) == 0xFFFFFFFF);
+        CHECK(at(29, 14) == 0xFFFFFFFF);
+        CHECK(at(9, 5) == 0xFF000000);
+        CHECK(at(10, 4) == 0xFF000000);
+        CHECK(at(30, 14) == 0xFF000000);
+        CHECK(at(29, 15) == 0xFF000000);
+    }
+}
+
+TEST_CASE_FIXTURE(Screen, "What was drawn stays as it was when its texture changes or goes") {
+    auto texture = std::make_unique<Texture>(Picture(4, 4, 0xFF0000FF));
+    gpu.draw({.texture = texture.get()}, {0, 0, 4, 4}, {});
+    texture->update(0, 0, Picture(4, 4, 0xFF00FF00));
+    gpu.draw({.texture = texture.get()}, {0, 0, 4, 4}, {1, 0, 0, 1, 10, 0});
+    texture.reset();
+    CHECK(at(2, 2) == 0xFFFF0000);
+    CHECK(at(12, 2) == 0xFF00FF00);
+}
+
+TEST_CASE_FIXTURE(Screen, "Quads are drawn together while nothing but their place and tint changes") {
+    const Texture picture(quarters());
+    for (int i = 0; i < 1000; i++)
+        gpu.draw({.texture = &picture}, {0, 0, 4, 4}, {1, 0, 0, 1, double(i % 60), 0}, {1, 0.5f, 1, 1});
+    gpu.fill({0, 0, 1, 1}, {});
+    gpu.present();
+    CHECK(gpu.drawCalls() == 2);
+}
+
+TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong to each draw") {
+    const Program* program = gpu.program(R"(
+        #pragma header
+        uniform float red, green /* not , this */ = 0.5;
+        uniform vec2 unused[3]; // uniform int neither;
+        uniform sampler2D mask;
+        uniform bool invert;
+        uniform int steps[2];
+        void main() {
+            vec4 color = flixel_texture2D(bitmap, openfl_TextureCoordv) * texture2D(mask, openfl_TextureCoordv);
+            color.rgb *= vec3(red, green, float(steps[1]) / 4.0);
+            gl_FragColor = invert ? vec4(1.0 - color.rgb, 1.0) : color;
+        })");
+    REQUIRE(program->error() == "");
+    const std::pair<std::string, int> sizes[] = {{"red", 1}, {"green", 1}, {"unused", 6}, {"invert", 1}, {"steps", 2}};
+    for (const auto& [name, size] : sizes) {
+        REQUIRE(program->uniform(name));
+        CHECK(program->uniform(name)->size() == size);
+    }
+    CHECK(program->uniforms().size() == 6);
+
+    const Texture mask(Picture(1, 1, 0xFF00FFFF));
+    UniformValues values = program->defaults();
+    const auto set = [&](const char* name, int index, float value) {
+        values.numbers[program->uniform(name)->place + index] = value;
+    };
+    set("red", 0, 1);
+    set("steps", 1, 4);
+    const Brush brush{.program = program, .values = &values};
+    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    values.textures[0] = &mask;
+    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 10, 0});
+    set("invert", 0, 1);
+    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 20, 0});
+    CHECK_COLOR(at(2, 2), 0xFFFF80FF);
+    CHECK_COLOR(at(12, 2), 0xFFFF8000);
+    CHECK_COLOR(at(22, 2), 0xFF007FFF);
+}
+
+TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
+    const char* moved = R"(#pragma header
+        void main(void) { gl_Position = openfl_Matrix * (openfl_Position + vec4(10.0, 0.0, 0.0, 0.0)); })";
+    gpu.draw({.program = gpu.program("", moved)}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0}, {1, 0, 0, 1});
+    CHECK_COLOR(at(12, 2), 0xFFFF0000);
+    CHECK_COLOR(at(2, 2), 0xFF000000);
+}
+
+TEST_CASE_FIXTURE(Screen, "A shader that doesn't compile draws as none and names the line") {
+    const Program* program = gpu.program("#pragma header\n\nvoid main() { gl_FragColor = nonsense; }");
+    CHECK_MESSAGE(program->error().find("0:3(") != std::string::npos, program->error());
+    gpu.draw({.program = program}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    CHECK(at(2, 2) == 0xFFFFFFFF);
+}
+
+TEST_CASE("Pictures survive a file, and broken ones say what is wrong in one line") {
+    const std::string path = std::filesystem::temp_directory_path() / "tempovia-picture.png";
+    quarters().savePng(path);
+    const Picture read = Picture::load(path);
+    CHECK(read.pixels == quarters().pixels);
+    CHECK(read.color(3, 3) == 0x80FFFFFF);
+    CHECK(read.color(4, 0) == 0);
+
+    std::ifstream stream(path, std::ios::binary);
+    const std::string good(std::istreambuf_iterator<char>(stream), {});
+    std::string huge = good;
+    huge[16] = huge[20] = 0x7F; // 2 billion pixels a side
+    for (const std::string& broken :
+         {std::string(), good.substr(0, 20), good.substr(0, 40), huge, std::string("text")}) {
+        std::ofstream(path, std::ios::binary) << broken;
+        std::string message;
+        try {
+            Picture::load(path);
+        } catch (const std::runtime_error& error) { message = error.what(); }
+        CHECK(message.starts_with("Picture \"" + path));
+        CHECK(message.find('\n') == std::string::npos);
+    }
+    std::filesystem::remove(path);
+    CHECK_THROWS_AS(Picture::load(path), std::runtime_error);
+}
