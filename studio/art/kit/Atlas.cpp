@@ -44,9 +44,22 @@ void Atlas::add(const std::string& name, const Canvas& frame, int bleed) {
     }
     if (right == 0) left = top = 0, right = bottom = 1; // an empty frame still needs a pixel
 
-    Image image{right - left, bottom - top, {}};
+    Image image{right - left, bottom - top, {}, false};
     for (int y = top; y < bottom; y++)
         image.pixels.insert(image.pixels.end(), frame.row(y) + left, frame.row(y) + right);
+    addFrame(name, std::move(image),
+             {left - bleed, top - bleed, frame.width() - 2 * bleed, frame.height() - 2 * bleed});
+}
+
+void Atlas::addTile(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw) {
+    const Canvas canvas(width, height);
+    draw(canvas);
+    Image image{width, height, {}, true};
+    for (int y = 0; y < height; y++) image.pixels.insert(image.pixels.end(), canvas.row(y), canvas.row(y) + width);
+    addFrame(name, std::move(image), {0, 0, width, height});
+}
+
+void Atlas::addFrame(const std::string& name, Image image, Box box) {
     const auto same = std::find(images.begin(), images.end(), image);
     const size_t index = same - images.begin();
     if (same == images.end()) images.push_back(std::move(image));
@@ -56,8 +69,7 @@ void Atlas::add(const std::string& name, const Canvas& frame, int bleed) {
     });
     char digits[8];
     std::snprintf(digits, sizeof digits, "%04d", static_cast<int>(number) % 10000);
-    frames.push_back(
-        {name + digits, index, left - bleed, top - bleed, frame.width() - 2 * bleed, frame.height() - 2 * bleed});
+    frames.push_back({name + digits, index, box});
 }
 
 int Atlas::pack(int sheetWidth, std::vector<Place>& places) const {
@@ -70,8 +82,8 @@ int Atlas::pack(int sheetWidth, std::vector<Place>& places) const {
     int x = 0, y = 0, rowHeight = 0;
     for (const size_t index : order) {
         const Image& image = images[index];
-        if (x + image.width > sheetWidth) x = 0, y += rowHeight, rowHeight = 0;
-        places[index] = {x, y};
+        if (x + image.width + gap > sheetWidth) x = 0, y += rowHeight, rowHeight = 0;
+        places[index] = {x + gap / 2, y + gap / 2};
         x += image.width + gap;
         rowHeight = std::max(rowHeight, image.height + gap);
     }
@@ -80,7 +92,7 @@ int Atlas::pack(int sheetWidth, std::vector<Place>& places) const {
 
 void Atlas::write(const std::filesystem::path& path) const {
     int narrowest = 1;
-    for (const Image& image : images) narrowest = std::max(narrowest, image.width);
+    for (const Image& image : images) narrowest = std::max(narrowest, image.width + gap);
     std::vector<Place> places;
     int sheetWidth = 0, sheetHeight = 0;
     double least = HUGE_VAL;
@@ -95,10 +107,15 @@ void Atlas::write(const std::filesystem::path& path) const {
     pack(sheetWidth, places);
 
     const Canvas sheet(sheetWidth, sheetHeight);
-    for (size_t i = 0; i < images.size(); i++)
-        for (int y = 0; y < images[i].height; y++)
-            std::copy_n(&images[i].pixels[size_t(y) * images[i].width], images[i].width,
-                        sheet.row(places[i].y + y) + places[i].x);
+    for (size_t i = 0; i < images.size(); i++) {
+        const auto& [width, height, pixels, tile] = images[i];
+        for (int y = -tile; y < height + tile; y++) {
+            const uint32_t* from = &pixels[size_t(std::clamp(y, 0, height - 1)) * width];
+            uint32_t* to = sheet.row(places[i].y + y) + places[i].x;
+            std::copy_n(from, width, to);
+            if (tile) to[-1] = from[0], to[width] = from[width - 1];
+        }
+    }
     sheet.pixelsChanged();
     sheet.write(path.string() + ".png");
 
@@ -109,8 +126,8 @@ void Atlas::write(const std::filesystem::path& path) const {
         const Image& image = images[frame.image];
         xml << "\t<SubTexture name=\"" << escaped(frame.name) << "\" x=\"" << places[frame.image].x << "\" y=\""
             << places[frame.image].y << "\" width=\"" << image.width << "\" height=\"" << image.height << "\" frameX=\""
-            << -frame.left << "\" frameY=\"" << -frame.top << "\" frameWidth=\"" << frame.width << "\" frameHeight=\""
-            << frame.height << "\"/>\n";
+            << -frame.box.left << "\" frameY=\"" << -frame.box.top << "\" frameWidth=\"" << frame.box.width
+            << "\" frameHeight=\"" << frame.box.height << "\"/>\n";
     }
     xml << "</TextureAtlas>\n";
     if (!xml.flush()) throw std::runtime_error(path.string() + ".xml: can't be written");

@@ -13,6 +13,8 @@ public:
     // The frame gets the next free number behind its name. Up to `bleed` pixels may be drawn outside its box.
     void add(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw, int bleed = 0);
     void add(const std::string& name, const Canvas& frame, int bleed = 0);
+    // A frame that joins others without a seam: it isn't trimmed, and its edges go on for a pixel around it.
+    void addTile(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw);
 
     // The path is that of both files, without an ending.
     void write(const std::filesystem::path& path) const;
@@ -21,18 +23,23 @@ private:
     struct Image {
         int width, height;
         std::vector<uint32_t> pixels;
+        bool tile;
         bool operator==(const Image&) const = default;
+    };
+    // The whole frame, and where in it the trimmed image lies.
+    struct Box {
+        int left, top, width, height;
     };
     struct Frame {
         std::string name;
         size_t image;
-        int left, top; // of the image in the frame's box
-        int width, height;
+        Box box;
     };
     struct Place {
         int x, y;
     };
 
+    void addFrame(const std::string& name, Image image, Box box);
     // Puts every image into a sheet of this width and returns the sheet's height.
     int pack(int sheetWidth, std::vector<Place>& places) const;
 

@@ -36,8 +36,8 @@ std::vector<Path> placed(const std::string& text, const Word& word) {
     for (size_t i = 0; i < text.size(); i++) {
         const std::string letter(1, text[i]);
         const double step = advance(letter, word.size) + word.gap, side = i % 2 ? 1 : -1;
-        result.push_back(letters(letter, word.size).by(move(x + step / 2, -side * word.bounce * word.size) *
-                                                       turn(side * word.bounce * 70)));
+        result.push_back(letters(letter, word.size)
+                             .by(move(x + step / 2, -side * word.bounce * word.size) * turn(side * word.bounce * 70)));
         x += step;
     }
     return result;
@@ -82,8 +82,13 @@ void enamel(cairo_t* cr, const Path& letter, double size, const Enamel& enamel) 
     cairo_clip(cr);
     setColor(cr, enamel.base);
     cairo_paint(cr);
-    const double border = box.low.y + box.height() * .52, wave = size * .04, left = box.low.x - 40, right = box.high.x + 40;
-    blob({{left, box.low.y - 40}, {right, box.low.y - 40}, {right, border - wave}, {(left + right) / 2, border + wave}, {left, border - wave}})
+    const double border = box.low.y + box.height() * .52, wave = size * .04, left = box.low.x - 40,
+                 right = box.high.x + 40;
+    blob({{left, box.low.y - 40},
+          {right, box.low.y - 40},
+          {right, border - wave},
+          {(left + right) / 2, border + wave},
+          {left, border - wave}})
         .trace(cr);
     setColor(cr, enamel.top);
     cairo_fill(cr);

@@ -34,7 +34,8 @@ const Style plain{75, RIM, RIM, [](cairo_t* cr, const Path& letter) {
 // the frame, and let their tails hang out of it. Signs end at their ink; the program itself lifts them to their place.
 enum class Foot { Line, Ink };
 
-void add(Atlas& atlas, const std::string& name, const std::string& text, const Style& style, Foot foot, int lowered = 0) {
+void add(Atlas& atlas, const std::string& name, const std::string& text, const Style& style, Foot foot,
+         int lowered = 0) {
     const Path letter = letters(text, style.size);
     const Path::Box box = letter.box();
     const double left = std::floor(box.low.x - style.around), right = std::ceil(box.high.x + style.around);
@@ -56,8 +57,8 @@ std::string capital(std::string letter) {
 }
 
 void addLetters(Atlas& atlas) {
-    std::vector<std::string> small = {"á", "é", "í", "ó", "ú", "à", "è", "ì", "ò", "ù", "â", "ê", "î", "ô", "û", "ã",
-                                      "ë", "ï", "õ", "ü", "ä", "ö", "å", "ø", "æ", "ñ", "ý", "ÿ", "ß", "ç"};
+    std::vector<std::string> small = {"á", "é", "í", "ó", "ú", "à", "è", "ì", "ò", "ù", "â", "ê", "î", "ô", "û",
+                                      "ã", "ë", "ï", "õ", "ü", "ä", "ö", "å", "ø", "æ", "ñ", "ý", "ÿ", "ß", "ç"};
     for (char c = 'a'; c <= 'z'; c++) small.emplace_back(1, c);
     for (const std::string& letter : small) {
         // The program draws this one lower by itself.
@@ -75,12 +76,13 @@ void addSigns(Atlas& atlas) {
     struct Sign {
         std::string name, text;
     };
-    std::vector<Sign> signs = {{"apostrophe", "'"},           {"quote", "\""},       {"exclamation", "!"},
-                               {"question", "?"},             {"period", "."},       {"start quote", "“"},
-                               {"end quote", "”"},            {"comma", ","},        {"back slash", "\\"},
-                               {"forward slash", "/"},        {"bullet", "•"},       {"inverted exclamation", "¡"},
+    std::vector<Sign> signs = {{"apostrophe", "'"},       {"quote", "\""}, {"exclamation", "!"},
+                               {"question", "?"},         {"period", "."}, {"start quote", "“"},
+                               {"end quote", "”"},        {"comma", ","},  {"back slash", "\\"},
+                               {"forward slash", "/"},    {"bullet", "•"}, {"inverted exclamation", "¡"},
                                {"inverted question", "¿"}};
-    for (const char c : std::string("0123456789[]_#$%@|{}&()*+-<>:;^~")) signs.push_back({std::string(1, c), std::string(1, c)});
+    for (const char c : std::string("0123456789[]_#$%@|{}&()*+-<>:;^~"))
+        signs.push_back({std::string(1, c), std::string(1, c)});
     for (const Sign& sign : signs) {
         if (sign.name != "_") add(atlas, sign.name + " bold", sign.text, bold, Foot::Ink);
         add(atlas, sign.name + " normal", sign.text, plain, Foot::Ink);
