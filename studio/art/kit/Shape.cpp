@@ -138,4 +138,16 @@ Path limb(Point a, Point b, double bow, double start, double middle, double end)
     return blob(nodes);
 }
 
+void fill(cairo_t* cr, const Path& path, Color color) {
+    path.trace(cr);
+    setColor(cr, color);
+    cairo_fill(cr);
+}
+void stroke(cairo_t* cr, const Path& path, double width, Color color) {
+    path.trace(cr);
+    setColor(cr, color);
+    cairo_set_line_width(cr, width);
+    cairo_stroke(cr);
+}
+
 } // namespace art

@@ -91,4 +91,7 @@ Point elbow(Point a, Point b, double bow);
 // A tapered arm or leg, with its widths at the start, the middle and the end.
 Path limb(Point a, Point b, double bow, double start, double middle, double end);
 
+void fill(cairo_t* cr, const Path& path, Color color);
+void stroke(cairo_t* cr, const Path& path, double width, Color color);
+
 } // namespace art

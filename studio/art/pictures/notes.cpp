@@ -11,18 +11,6 @@ constexpr const char* colors[] = {"purple", "blue", "green", "red"};
 constexpr const char* directions[] = {"left", "down", "up", "right"};
 constexpr const char* arrows[] = {"arrowLEFT", "arrowDOWN", "arrowUP", "arrowRIGHT"};
 
-void fill(cairo_t* cr, const Path& path, Color color) {
-    path.trace(cr);
-    setColor(cr, color);
-    cairo_fill(cr);
-}
-void stroke(cairo_t* cr, const Path& path, double width, Color color) {
-    path.trace(cr);
-    setColor(cr, color);
-    cairo_set_line_width(cr, width);
-    cairo_stroke(cr);
-}
-
 // A trail that ends at `end`, round; longer than its frame it runs right through.
 void trail(cairo_t* cr, double end) {
     const struct {

@@ -9,12 +9,6 @@ namespace {
 
 constexpr Color PAPER = hex(0xFFE9C8), MINT = hex(0x3CCFB8), SHADOW = hex(0xF0A03C);
 
-void fill(cairo_t* cr, const Path& path, Color color) {
-    path.trace(cr);
-    setColor(cr, color);
-    cairo_fill(cr);
-}
-
 // A frame of ink around a clear inside with a glint on it. The program's fills begin 3 pixels inside the picture.
 void bar(const std::filesystem::path& file, int width, int height, int ink) {
     const Canvas canvas(width, height);
@@ -86,7 +80,9 @@ void drawSelector(const std::filesystem::path& images) {
         const std::string way = side < 0 ? "left" : "right";
         const auto arrow = [side](double size, Color color) {
             return [=](Pen& pen) {
-                pen.in(scale(side * size, size), [&] { pen.part(cut({{-18, -36, 9}, {18, 0, 9}, {-18, 36, 9}}), color); });
+                pen.in(scale(side * size, size), [&] {
+                    pen.part(cut({{-18, -36, 9}, {18, 0, 9}, {-18, 36, 9}}), color);
+                });
             };
         };
         add("arrow " + way, arrow(1, GOLD));

@@ -1,0 +1,128 @@
+#include "kit/Scenery.hpp"
+#include "kit/Notes.hpp"
+#include <numbers>
+
+namespace art {
+namespace {
+
+void paintPattern(cairo_t* cr, cairo_pattern_t* pattern, const std::vector<Stop>& stops) {
+    for (const auto& [at, color] : stops)
+        cairo_pattern_add_color_stop_rgba(pattern, at, color.r, color.g, color.b, color.a);
+    cairo_set_source(cr, pattern);
+    cairo_fill(cr);
+    cairo_pattern_destroy(pattern);
+}
+
+// The town's landmark, in every stage that shows the town.
+void metronomeTower(cairo_t* cr, double x, double width, const Town& town) {
+    const double top = town.base - town.unit * 3.3, middle = x + width / 2, unit = town.unit;
+    fill(cr,
+         card({{x, town.base + 9}, {middle - width * .2, top}, {middle + width * .2, top}, {x + width, town.base + 9}},
+              8),
+         town.wall);
+    fill(cr,
+         card({{middle - width * .13, top + 16},
+               {middle + width * .13, top + 16},
+               {middle + width * .25, town.base - unit * .8},
+               {middle - width * .25, town.base - unit * .8}},
+              6),
+         town.window);
+    fill(cr,
+         card({{middle + 2, town.base - unit * .85},
+               {middle - 2, town.base - unit * .85},
+               {middle + width * .13, top + 20},
+               {middle + width * .17, top + 22}},
+              1),
+         town.wall);
+    fill(cr,
+         card({{middle + width * .05, top + unit},
+               {middle + width * .22, top + unit * 1.05},
+               {middle + width * .19, top + unit * 1.3},
+               {middle + width * .02, top + unit * 1.25}},
+              3),
+         town.wall);
+}
+
+void house(cairo_t* cr, double x, double width, double top, char roof, const Town& town, Dice& dice) {
+    const double middle = x + width / 2;
+    fill(cr, slab(x, top, width, town.base - top + 10, 2), town.wall);
+    if (roof == 'g')
+        fill(cr, card({{x - 6, top + 3}, {middle, top - width * .55}, {x + width + 6, top + 3}}, 5), town.wall);
+    if (roof == 's')
+        fill(cr, card({{x - 4, top + 3}, {middle, top - width * 1.9}, {x + width + 4, top + 3}}, 4), town.wall);
+    if (roof == 'd')
+        fill(cr, oval(middle, top + 4, width * .46, width * .46), town.wall),
+            fill(cr, oval(middle, top - width * .5, 5, 14), town.wall);
+    if (roof == 'f')
+        fill(cr, slab(x + width * .6, top - 20, 12, 30, 2), town.wall),
+            fill(cr, slab(x - 4, top - 4, width + 8, 9, 3), town.wall);
+    for (const double column : {.2, .56})
+        for (const double row : {0.0, .42})
+            if (dice.below(3))
+                fill(cr, slab(x + width * column, top + 14 + row * town.unit, width * .2, town.unit * .24, 4),
+                     town.window);
+}
+
+} // namespace
+
+void fade(cairo_t* cr, const Path& path, Point from, Point to, const std::vector<Stop>& stops) {
+    path.trace(cr);
+    paintPattern(cr, cairo_pattern_create_linear(from.x, from.y, to.x, to.y), stops);
+}
+
+void glow(cairo_t* cr, Point at, double radius, double flatten, Color color) {
+    Color half = color, none = color;
+    half.a *= .45, none.a = 0;
+    cairo_save(cr);
+    cairo_translate(cr, at.x, at.y);
+    cairo_scale(cr, 1, flatten);
+    cairo_new_path(cr);
+    cairo_arc(cr, 0, 0, radius, 0, 2 * std::numbers::pi);
+    paintPattern(cr, cairo_pattern_create_radial(0, 0, 0, 0, 0, radius), {{0, color}, {.5, half}, {1, none}});
+    cairo_restore(cr);
+}
+
+void floorShadow(cairo_t* cr, Point at, double halfWidth) {
+    fill(cr, oval(at.x, at.y, halfWidth, halfWidth * .13), hex(0x2B1238, .42));
+}
+
+void town(cairo_t* cr, const Town& town) {
+    Dice dice(town.seed);
+    double x = town.x;
+    for (const char roof : town.roofs) {
+        if (roof == 'm') {
+            metronomeTower(cr, x, town.unit * 1.5, town);
+            x += town.unit * 1.42;
+            continue;
+        }
+        const double width = town.unit * (roof == 's' ? .8 : 1 + dice.below(5) * .12);
+        house(cr, x, width, town.base - town.unit * (1 + dice.below(5) * .17), roof, town, dice);
+        x += width * .97;
+    }
+}
+
+void confetti(cairo_t* cr, Point low, Point high, int count, unsigned seed) {
+    constexpr Color papers[] = {hex(0xFFC93C), hex(0xFF5F7E), hex(0x5CC9F0), hex(0x8EDB4F), hex(0xFFF6E0)};
+    Dice dice(seed);
+    for (int i = 0; i < count; i++) {
+        const double x = dice.between(low.x, high.x), y = dice.between(low.y, high.y), size = dice.between(.7, 1.3);
+        fill(cr, slab(-8 * size, -5 * size, 16 * size, 10 * size, 3).by(move(x, y) * turn(dice.below(180))),
+             papers[dice.below(5)]);
+    }
+}
+
+void bunting(cairo_t* cr, Point from, Point to, double sag, int flags) {
+    const auto rope = [&](double t) { return from + (to - from) * t + Point{0, sag * 4 * t * (1 - t)}; };
+    for (int i = 0; i < flags; i++) {
+        const Point left = rope((i + .14) / flags), right = rope((i + .86) / flags), middle = (left + right) * .5;
+        Color color = LANES[i % 4].main;
+        color.a = .92;
+        fill(cr, card({left, right, middle + Point{0, 40}}, 4), color);
+        fill(cr, card({left, right, middle + Point{0, 11}}, 2), hex(0x2B1238, .25));
+    }
+    std::vector<Node> cord;
+    for (int i = 0; i <= 8; i++) cord.push_back({rope(i / 8.0).x, rope(i / 8.0).y});
+    stroke(cr, line(cord), 4, INK);
+}
+
+} // namespace art

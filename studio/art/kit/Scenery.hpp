@@ -1,0 +1,44 @@
+#pragma once
+#include "kit/Shape.hpp"
+#include <random>
+#include <string_view>
+
+// What stands behind the figures: soft, flat, without outlines, told apart by tone.
+namespace art {
+
+// The same numbers on every machine.
+class Dice {
+public:
+    explicit Dice(unsigned seed)
+        : engine(seed) {}
+    int below(int n) { return int(engine() % unsigned(n)); }
+    double between(double low, double high) { return low + (high - low) * (engine() % 10007) / 10006.0; }
+
+private:
+    std::minstd_rand engine;
+};
+
+struct Stop {
+    double at;
+    Color color;
+};
+void fade(cairo_t* cr, const Path& path, Point from, Point to, const std::vector<Stop>& stops);
+// A soft spot of light, as high as `flatten` of its width.
+void glow(cairo_t* cr, Point at, double radius, double flatten, Color color);
+void floorShadow(cairo_t* cr, Point at, double halfWidth);
+
+// A row of cut-out houses; each roof is a letter: g gable, f flat, d dome, s steeple, m the metronome tower.
+struct Town {
+    double x, base, unit;
+    std::string_view roofs;
+    Color wall, window;
+    unsigned seed;
+};
+void town(cairo_t* cr, const Town& town);
+
+// Floating scraps of paper.
+void confetti(cairo_t* cr, Point low, Point high, int count, unsigned seed);
+// A rope with flags in the colours of the lanes.
+void bunting(cairo_t* cr, Point from, Point to, double sag, int flags);
+
+} // namespace art
