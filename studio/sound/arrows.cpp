@@ -1,0 +1,153 @@
+#include "arrows.hpp"
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace {
+
+constexpr double apart = 9; // seconds: the first note of a phrase follows nothing
+
+struct Syllable {
+    size_t note;
+    double height; // 0 to 3 inside its phrase
+    double gap;    // seconds since the syllable before in this phrase
+    int leap;      // semitones from it
+};
+
+// A rest of a beat parts phrases, so the same motif always gets the same arrows.
+std::vector<Syllable> phrases(const Score& score, const std::vector<Note>& notes, const std::vector<size_t>& used) {
+    std::vector<Syllable> syllables;
+    for (size_t start = 0, end; start < used.size(); start = end) {
+        int low = notes[used[start]].key, high = low;
+        for (end = start + 1; end < used.size(); end++) {
+            const Note &note = notes[used[end]], &before = notes[used[end - 1]];
+            if (note.start - before.end() >= score.beatLength() * .99) break;
+            low = std::min(low, note.key), high = std::max(high, note.key);
+        }
+        for (size_t i = start; i < end; i++) {
+            const Note &note = notes[used[i]], &before = notes[used[i > start ? i - 1 : i]];
+            const double height = high > low ? 3.0 * (note.key - low) / (high - low) : 1.5;
+            syllables.push_back(
+                {used[i], height, i > start ? note.start - before.start : apart, note.key - before.key});
+        }
+    }
+    return syllables;
+}
+
+// What a hand dislikes about going from one lane to the next: the arrows should move as the tune does.
+double moveCost(const Syllable& syllable, int from, int to, double repeat) {
+    const int moved = to - from, leap = std::abs(syllable.leap);
+    if (moved == 0 && syllable.gap < repeat) return 1000;
+    if (leap == 0) return moved == 0 ? 0 : 1.2;
+    if (moved == 0) return 2.2;
+    if ((moved > 0) != (syllable.leap > 0)) return 2 - .25 * std::abs(moved);
+    const double wanted = leap <= 2 ? 1 : leap <= 5 ? 1.5 : leap <= 9 ? 2 : 3;
+    return .3 * std::fabs(std::abs(moved) - wanted);
+}
+
+double threeCost(const Syllable& middle, const Syllable& last, int first, int second, int third) {
+    double cost = first == second && second == third ? .9 : 0;
+    const bool oneHand = first / 2 == second / 2 && second / 2 == third / 2;
+    if (oneHand && middle.gap < .2 && last.gap < .2) cost += .7;
+    return cost;
+}
+
+// The cheapest lanes, by dynamic programming over the last two: a state is 4 * the lane before + the lane now.
+std::vector<int> lanes(const std::vector<Syllable>& syllables, double repeat, const std::vector<Note>* preferred) {
+    const size_t count = syllables.size();
+    std::vector<std::array<double, 16>> cost(count);
+    std::vector<std::array<int, 16>> origin(count);
+    for (size_t i = 0; i < count; i++)
+        for (int state = 0; state < 16; state++) {
+            const int before = state / 4, lane = state % 4;
+            const Syllable& syllable = syllables[i];
+            double here = .35 * std::fabs(lane - syllable.height);
+            if (preferred && (*preferred)[syllable.note].lane != lane) here += .5;
+            if (syllable.gap < apart) here += moveCost(syllable, before, lane, repeat);
+            double least = i ? 1e9 : 0;
+            for (int first = 0; i && first < 4; first++) {
+                double path = cost[i - 1][first * 4 + before];
+                if (i > 1 && syllable.gap < apart && syllables[i - 1].gap < apart)
+                    path += threeCost(syllables[i - 1], syllable, first, before, lane);
+                if (path < least) least = path, origin[i][state] = first * 4 + before;
+            }
+            cost[i][state] = least + here;
+        }
+    std::vector<int> lanes(count);
+    if (!count) return lanes;
+    int state = int(std::ranges::min_element(cost.back()) - cost.back().begin());
+    for (size_t i = count; i--; state = origin[i][state]) lanes[i] = state % 4;
+    return lanes;
+}
+
+std::vector<size_t> syllablesOf(const std::vector<Note>& notes) { // a slurred note belongs to the hold before it
+    std::vector<size_t> heads;
+    for (size_t i = 0; i < notes.size(); i++)
+        if (!notes[i].slur) heads.push_back(i);
+    return heads;
+}
+
+double weight(const Score& score, const std::vector<Note>& notes, size_t index) {
+    const Note& note = notes[index];
+    const int inBeat = note.at % score.beat;
+    double weight = note.at % score.bar == 0 ? 4 : inBeat == 0 ? 3 : inBeat * 2 == score.beat ? 1.5 : 0;
+    weight += note.length >= score.beat ? 2 : note.length * 2 >= score.beat ? .7 : 0;
+    if (note.accent) weight += 1;
+    if (index == 0 || note.start - notes[index - 1].start > score.beatLength() * 1.5) weight += 1.2;
+    return weight;
+}
+
+// Keeps a share of each bar, the heaviest notes first, never too close together.
+std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, const Difficulty& difficulty) {
+    auto heads = syllablesOf(notes);
+    const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest) - .012;
+    std::map<int, int> room;
+    for (size_t i : heads) room[notes[i].at / score.bar]++;
+    for (auto& [bar, count] : room) count = int(std::ceil(count * difficulty.share));
+    std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
+    std::vector<size_t> used;
+    for (size_t i : heads) {
+        auto tooClose = [&](size_t other) { return std::fabs(notes[other].start - notes[i].start) < closest; };
+        int& left = room[notes[i].at / score.bar];
+        if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
+        used.push_back(i);
+        left--;
+    }
+    std::ranges::sort(used);
+    return used;
+}
+
+// A hold ends a sixteenth early, so that the hand can move; the game counts it in whole sixteenths.
+double holdOf(const Score& score, double length, const Difficulty& difficulty) {
+    const double beat = score.beatLength(), sixteenth = beat / 4;
+    if (length < std::max(difficulty.holdBeats * beat, .5) - .01) return 0;
+    return std::floor((length - std::max(sixteenth, .12)) / sixteenth + .01) * sixteenth;
+}
+
+} // namespace
+
+void assignLanes(const Score& score, std::vector<Note>& notes) {
+    const auto syllables = phrases(score, notes, syllablesOf(notes));
+    const auto found = lanes(syllables, difficulties[hard].repeat, nullptr);
+    for (size_t i = 0; i < syllables.size(); i++) notes[syllables[i].note].lane = found[i];
+}
+
+std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
+    const Difficulty& difficulty = difficulties[level];
+    const auto used = level == hard ? syllablesOf(notes) : thin(score, notes, difficulty);
+    const auto found = lanes(phrases(score, notes, used), difficulty.repeat, level == hard ? nullptr : &notes);
+    const double free = std::max(score.beatLength() * .45, .2); // around an accent
+    std::vector<Arrow> arrows;
+    for (size_t i = 0; i < used.size(); i++) {
+        const Note& note = notes[used[i]];
+        double end = note.end();
+        for (size_t slurred = used[i] + 1; slurred < notes.size() && notes[slurred].slur; slurred++)
+            end = notes[slurred].end();
+        const double before = i ? notes[used[i - 1]].start : -apart,
+                     next = i + 1 < used.size() ? notes[used[i + 1]].start : 1e9;
+        arrows.push_back({note.at, note.start, holdOf(score, std::min(end, next) - note.start, difficulty), found[i]});
+        if (level == hard && note.accent && next - note.start > free && note.start - before > free)
+            arrows.push_back({note.at, note.start, 0, (found[i] + 2) % 4}); // one for each hand
+    }
+    return arrows;
+}

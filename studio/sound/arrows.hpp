@@ -1,0 +1,29 @@
+// From tune to arrows: which syllables each difficulty asks for, and in which lane.
+#pragma once
+#include "score.hpp"
+
+struct Arrow {
+    int at; // step
+    double start, hold;
+    int lane; // 0 to 3: left, down, up, right
+};
+
+struct Difficulty {
+    const char* suffix;
+    double share;                 // of a bar's notes
+    double closestBeats, closest; // in beats and in seconds
+    double repeat;                // a lane again after so many seconds at the earliest
+    double holdBeats;             // a longer note is held
+};
+
+constexpr Difficulty difficulties[] = {
+    {"-easy", .5, 1, .38, .36, 2},
+    {"", .75, .5, .19, .24, 1.5},
+    {"-hard", 1, 0, 0, .17, 1.5},
+};
+constexpr int hard = 2;
+
+// Gives every syllable its lane in the hard chart: the other charts lean on it, and the singer's vowels follow it.
+void assignLanes(const Score&, std::vector<Note>&);
+
+std::vector<Arrow> arrows(const Score&, const std::vector<Note>&, int difficulty);

@@ -1,0 +1,79 @@
+#include "chart.hpp"
+#include "arrows.hpp"
+#include <cmath>
+#include <fmt/format.h>
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+double milliseconds(double seconds) { return std::max(0.0, std::ceil(seconds * 1e6 - .01)) / 1000; }
+
+// Whose turn each bar is. The camera looks ahead in rests, and changes sides every two bars of a duet.
+std::vector<bool> turns(const Score& score) {
+    const int bars = score.steps() / score.bar;
+    std::vector<int> opponent(bars), player(bars);
+    for (const Note& note : score.opponent.notes) opponent[note.at / score.bar]++;
+    for (const Note& note : score.player.notes) player[note.at / score.bar]++;
+    std::vector<bool> turns(bars);
+    for (int bar = bars, duet = 0; bar--;) {
+        const bool later = bar + 1 < bars && turns[bar + 1];
+        duet = opponent[bar] && player[bar] ? duet + 1 : 0;
+        if (duet) turns[bar] = later != (duet > 1 && duet % 2 == 1);
+        else turns[bar] = opponent[bar] || player[bar] ? player[bar] > 0 : later;
+    }
+    return turns;
+}
+
+Json sections(const Score& score, int difficulty) {
+    Json sections = Json::array();
+    for (bool player : turns(score))
+        sections.push_back(
+            {{"sectionNotes", Json::array()}, {"sectionBeats", score.bar / score.beat}, {"mustHitSection", player}});
+    auto add = [&](const std::vector<Note>& notes, bool player) {
+        for (const Arrow& arrow : arrows(score, notes, difficulty)) {
+            Json& section = sections[arrow.at / score.bar];
+            const int side = section["mustHitSection"] == player ? 0 : 4;
+            section["sectionNotes"].push_back({milliseconds(arrow.start), arrow.lane + side, milliseconds(arrow.hold)});
+        }
+    };
+    add(score.opponent.notes, false);
+    add(score.player.notes, true);
+    return sections;
+}
+
+Json events(const Score& score) {
+    Json events = Json::array();
+    for (const Event& event : score.events)
+        events.push_back(
+            {milliseconds(event.start), Json::array({Json::array({event.name, event.value1, event.value2})})});
+    return events;
+}
+
+} // namespace
+
+void writeCharts(const Score& score, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    for (int difficulty = 0; difficulty <= hard; difficulty++) {
+        const Json song = {
+            {"song", score.title},
+            {"notes", sections(score, difficulty)},
+            {"events", events(score)},
+            {"bpm", score.bpm},
+            {"needsVoices", true},
+            {"speed", score.speeds[difficulty]},
+            {"stage", score.cast.stage},
+            {"player1", score.cast.player},
+            {"player2", score.cast.opponent},
+            {"gfVersion", score.cast.girlfriend},
+        };
+        const auto file =
+            folder / fmt::format("{}{}.json", folder.filename().string(), difficulties[difficulty].suffix);
+        std::ofstream out(file);
+        out << Json{{"song", song}}.dump() << '\n';
+        if (!out.flush()) throw std::runtime_error(fmt::format("{}: cannot write it", file.string()));
+    }
+}

@@ -1,0 +1,52 @@
+#include "recording.hpp"
+#include "band.hpp"
+#include "voice.hpp"
+
+namespace {
+
+constexpr double voiceLevel = -17; // LUFS beside the band's parts
+
+Stereo stand(const Singer& singer, const Score& score, size_t size, double pan) {
+    Stereo out(size);
+    if (singer.notes.empty()) return out;
+    const Mono voice = sing(singer.notes, singer.voice, size);
+    out = Stereo(voice);
+    const double level = gain(voiceLevel - loudness(out));
+    amplify(out, level * std::sqrt(1 - pan), level * std::sqrt(1 + pan));
+    Stereo echo = room(voice, score.reverb, .4, .02);
+    filter(echo, Filter::highPass(300));
+    mix(out, echo, level * .1);
+    return out;
+}
+
+void cut(Stereo& sound, size_t from, size_t to) {
+    for (Mono* side : {&sound.left, &sound.right}) *side = Mono(side->begin() + from, side->begin() + to);
+}
+
+} // namespace
+
+Stereo Recording::voices() const {
+    Stereo sum = opponent;
+    mix(sum, player);
+    return sum;
+}
+
+Stereo Recording::all() const {
+    Stereo sum = band;
+    mix(sum, voices());
+    return sum;
+}
+
+Recording record(Synth& synth, const Score& score) {
+    const size_t size = samples(score.time(score.steps()) + score.tail);
+    Recording recording{play(synth, score, size), stand(score.opponent, score, size, -.12),
+                        stand(score.player, score, size, .12)};
+    const std::vector<Stereo*> stems = {&recording.band, &recording.opponent, &recording.player};
+    const double up = gain(score.loudness - loudness(recording.all()));
+    for (Stereo* stem : stems) amplify(*stem, up);
+    recording.leastGain = limit(stems, gain(-1.5));
+    if (score.loop) // three times round: the middle one has all tails
+        for (Stereo* stem : stems)
+            cut(*stem, samples(score.time(score.steps() / 3)), samples(score.time(score.steps() / 3 * 2)));
+    return recording;
+}
