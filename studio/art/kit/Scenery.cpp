@@ -82,10 +82,6 @@ void glow(cairo_t* cr, Point at, double radius, double flatten, Color color) {
     cairo_restore(cr);
 }
 
-void floorShadow(cairo_t* cr, Point at, double halfWidth) {
-    fill(cr, oval(at.x, at.y, halfWidth, halfWidth * .13), hex(0x2B1238, .42));
-}
-
 void town(cairo_t* cr, const Town& town) {
     Dice dice(town.seed);
     double x = town.x;

@@ -25,7 +25,6 @@ struct Stop {
 void fade(cairo_t* cr, const Path& path, Point from, Point to, const std::vector<Stop>& stops);
 // A soft spot of light, as high as `flatten` of its width.
 void glow(cairo_t* cr, Point at, double radius, double flatten, Color color);
-void floorShadow(cairo_t* cr, Point at, double halfWidth);
 
 // A row of cut-out houses; each roof is a letter: g gable, f flat, d dome, s steeple, m the metronome tower.
 struct Town {
