@@ -1,5 +1,5 @@
 #pragma once
-#include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,7 +10,7 @@ class Texture;
 // The values for one program's uniforms: the numbers of all of them in a row, then the pictures of its samplers.
 struct UniformValues {
     std::vector<float> numbers;
-    std::vector<const Texture*> textures;
+    std::vector<std::shared_ptr<const Texture>> textures;
     bool operator==(const UniformValues&) const = default;
 };
 

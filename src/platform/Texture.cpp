@@ -31,21 +31,12 @@ Texture::Texture(int width, int height, const uint32_t* pixels)
 }
 
 Texture::~Texture() {
-    Gpu* gpu = Gpu::current();
-    if (!gpu) return;
-    gpu->settle(*this);
-    if (gpu->target == this) gpu->setTarget(nullptr);
+    if (!Gpu::current()) return; // it took its textures along
     if (framebuffer) glDeleteFramebuffers(1, &framebuffer);
     glDeleteTextures(1, &id);
 }
 
-void Texture::clearToTransparent() {
-    const std::vector<uint32_t> nothing(size_t(width) * height);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
-}
-
 void Texture::update(int x, int y, const Picture& picture) {
-    Gpu::current()->settle(*this);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, id);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -53,7 +44,6 @@ void Texture::update(int x, int y, const Picture& picture) {
 }
 
 Picture Texture::read() const {
-    Gpu::current()->settle(*this);
     Picture picture(width, height);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, id);

@@ -1,11 +1,12 @@
 #pragma once
 #include "platform/Picture.hpp"
+#include <memory>
 
 namespace platform {
 
 // A picture in graphics memory, exactly as large as the picture itself, which can also be drawn into (Gpu::setTarget).
-// It must go before the Gpu does. What was drawn with it stays drawn when it goes or changes.
-class Texture {
+// Always made with std::make_shared, because what has yet to be drawn holds it too.
+class Texture : public std::enable_shared_from_this<Texture> {
 public:
     const int width;
     const int height;
@@ -24,7 +25,6 @@ public:
 private:
     friend class Gpu;
     Texture(int width, int height, const uint32_t* pixels);
-    void clearToTransparent();
 
     unsigned id = 0;
     unsigned framebuffer = 0; // made when it first becomes a target

@@ -7,12 +7,15 @@
 using namespace platform;
 
 // A real renderer on a window that nobody sees.
-struct Screen {
+struct Screen : DrawList {
     Window window{{.width = 64, .height = 48, .offscreen = true}};
     Gpu gpu{window};
 
     Screen() { gpu.clear({0, 0, 0, 1}); }
-    uint32_t at(int x, int y) { return gpu.read().color(x, y); }
+    uint32_t at(int x, int y) {
+        gpu.submit(*this);
+        return gpu.read().color(x, y);
+    }
 };
 
 static bool near(uint32_t a, uint32_t b, int distance = 2) {
@@ -33,14 +36,14 @@ static Picture quarters() {
 }
 
 TEST_CASE_FIXTURE(Screen, "A picture lands where its transform says, on the window and on a texture") {
-    const Texture picture(quarters());
-    Texture canvas(64, 48);
-    for (Texture* target : {static_cast<Texture*>(nullptr), &canvas}) {
+    const auto picture = std::make_shared<Texture>(quarters());
+    const auto canvas = std::make_shared<Texture>(64, 48);
+    for (const std::shared_ptr<Texture>& target : {std::shared_ptr<Texture>(), canvas}) {
         gpu.setTarget(target);
         gpu.clear({0, 0, 0, 1});
-        gpu.draw({.texture = &picture, .smooth = false}, {0, 0, 4, 4}, {2, 0, 0, 2, 10, 20});
+        draw({.texture = picture.get(), .smooth = false}, {0, 0, 4, 4}, {2, 0, 0, 2, 10, 20});
         // Only the green quarter, turned a quarter clockwise and three times as large.
-        gpu.draw({.texture = &picture, .smooth = false}, {2, 0, 2, 2}, {0, 3, -3, 0, 40, 5});
+        draw({.texture = picture.get(), .smooth = false}, {2, 0, 2, 2}, {0, 3, -3, 0, 40, 5});
         CHECK_COLOR(at(11, 21), 0xFFFF0000);
         CHECK_COLOR(at(16, 21), 0xFF00FF00);
         CHECK_COLOR(at(11, 26), 0xFF0000FF);
@@ -51,12 +54,12 @@ TEST_CASE_FIXTURE(Screen, "A picture lands where its transform says, on the wind
         CHECK_COLOR(at(40, 5), 0xFF000000);
     }
     gpu.setTarget(nullptr);
-    gpu.draw({.texture = &canvas}, {0, 0, 64, 48}, {});
+    draw({.texture = canvas.get()}, {0, 0, 64, 48}, {});
     CHECK_COLOR(at(11, 21), 0xFFFF0000);
 }
 
 TEST_CASE_FIXTURE(Screen, "Tint multiplies and adds in straight colours") {
-    const Texture picture(quarters());
+    const auto picture = std::make_shared<Texture>(quarters());
     const struct {
         Tint tint;
         Rect source;
@@ -71,7 +74,7 @@ TEST_CASE_FIXTURE(Screen, "Tint multiplies and adds in straight colours") {
     };
     for (const auto& [tint, source, result] : cases) {
         gpu.clear({0, 0, 0, 1});
-        gpu.draw({.texture = &picture, .smooth = false}, source, {8, 0, 0, 8, 0, 0}, tint);
+        draw({.texture = picture.get(), .smooth = false}, source, {8, 0, 0, 8, 0, 0}, tint);
         CHECK_COLOR(at(4, 4), result);
     }
 }
@@ -83,18 +86,19 @@ TEST_CASE_FIXTURE(Screen, "Blend modes") {
     };
     for (const auto& [blend, result] : cases) {
         gpu.clear({0.25f, 0.25f, 0.25f, 1});
-        gpu.draw({.blend = blend}, {0, 0, 1, 1}, {8, 0, 0, 8, 0, 0}, {0.5f, 0.25f, 0, 1});
+        draw({.blend = blend}, {0, 0, 1, 1}, {8, 0, 0, 8, 0, 0}, {0.5f, 0.25f, 0, 1});
         CHECK_COLOR(at(4, 4), result);
     }
 }
 
 TEST_CASE_FIXTURE(Screen, "Nothing is drawn outside of the clip") {
-    Texture canvas(64, 48);
-    for (Texture* target : {static_cast<Texture*>(nullptr), &canvas}) {
+    const auto canvas = std::make_shared<Texture>(64, 48);
+    for (const std::shared_ptr<Texture>& target : {std::shared_ptr<Texture>(), canvas}) {
         gpu.setTarget(target);
         gpu.clear({0, 0, 0, 1});
         gpu.setClip(Rect{10, 5, 20, 10});
-        gpu.fill({0, 0, 64, 48}, {});
+        fill({0, 0, 64, 48}, {});
+        gpu.submit(*this);
         gpu.setClip(std::nullopt);
         CHECK(at(10, 5) == 0xFFFFFFFF);
         CHECK(at(29, 14) == 0xFFFFFFFF);
@@ -105,21 +109,19 @@ TEST_CASE_FIXTURE(Screen, "Nothing is drawn outside of the clip") {
     }
 }
 
-TEST_CASE_FIXTURE(Screen, "What was drawn stays as it was when its texture changes or goes") {
-    auto texture = std::make_unique<Texture>(Picture(4, 4, 0xFF0000FF));
-    gpu.draw({.texture = texture.get()}, {0, 0, 4, 4}, {});
-    texture->update(0, 0, Picture(4, 4, 0xFF00FF00));
-    gpu.draw({.texture = texture.get()}, {0, 0, 4, 4}, {1, 0, 0, 1, 10, 0});
+TEST_CASE_FIXTURE(Screen, "A texture that goes before it is drawn is drawn all the same") {
+    auto texture = std::make_shared<Texture>(Picture(4, 4, 0xFF0000FF));
+    draw({.texture = texture.get()}, {0, 0, 4, 4}, {});
     texture.reset();
     CHECK(at(2, 2) == 0xFFFF0000);
-    CHECK(at(12, 2) == 0xFF00FF00);
 }
 
 TEST_CASE_FIXTURE(Screen, "Quads are drawn together while nothing but their place and tint changes") {
-    const Texture picture(quarters());
+    const auto picture = std::make_shared<Texture>(quarters());
     for (int i = 0; i < 1000; i++)
-        gpu.draw({.texture = &picture}, {0, 0, 4, 4}, {1, 0, 0, 1, double(i % 60), 0}, {1, 0.5f, 1, 1});
-    gpu.fill({0, 0, 1, 1}, {});
+        draw({.texture = picture.get()}, {0, 0, 4, 4}, {1, 0, 0, 1, double(i % 60), 0}, {1, 0.5f, 1, 1});
+    fill({0, 0, 1, 1}, {});
+    gpu.submit(*this);
     gpu.present();
     CHECK(gpu.drawCalls() == 2);
 }
@@ -145,7 +147,7 @@ TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong 
     }
     CHECK(program->uniforms().size() == 6);
 
-    const Texture mask(Picture(1, 1, 0xFF00FFFF));
+    const auto mask = std::make_shared<Texture>(Picture(1, 1, 0xFF00FFFF));
     UniformValues values = program->defaults();
     const auto set = [&](const char* name, int index, float value) {
         values.numbers[program->uniform(name)->place + index] = value;
@@ -153,11 +155,11 @@ TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong 
     set("red", 0, 1);
     set("steps", 1, 4);
     const Brush brush{.program = program, .values = &values};
-    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
-    values.textures[0] = &mask;
-    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 10, 0});
+    draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    values.textures[0] = mask;
+    draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 10, 0});
     set("invert", 0, 1);
-    gpu.draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 20, 0});
+    draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 20, 0});
     CHECK_COLOR(at(2, 2), 0xFFFF80FF);
     CHECK_COLOR(at(12, 2), 0xFFFF8000);
     CHECK_COLOR(at(22, 2), 0xFF007FFF);
@@ -166,7 +168,7 @@ TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong 
 TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
     const char* moved = R"(#pragma header
         void main(void) { gl_Position = openfl_Matrix * (openfl_Position + vec4(10.0, 0.0, 0.0, 0.0)); })";
-    gpu.draw({.program = gpu.program("", moved)}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0}, {1, 0, 0, 1});
+    draw({.program = gpu.program("", moved)}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0}, {1, 0, 0, 1});
     CHECK_COLOR(at(12, 2), 0xFFFF0000);
     CHECK_COLOR(at(2, 2), 0xFF000000);
 }
@@ -174,7 +176,7 @@ TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
 TEST_CASE_FIXTURE(Screen, "A shader that doesn't compile draws as none and names the line") {
     const Program* program = gpu.program("#pragma header\n\nvoid main() { gl_FragColor = nonsense; }");
     CHECK_MESSAGE(program->error().find("0:3(") != std::string::npos, program->error());
-    gpu.draw({.program = program}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    draw({.program = program}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
     CHECK(at(2, 2) == 0xFFFFFFFF);
 }
 
