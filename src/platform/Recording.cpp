@@ -1,0 +1,135 @@
+#include "platform/Recording.hpp"
+#include <algorithm>
+#include <condition_variable>
+#include <filesystem>
+#include <limits>
+#include <mutex>
+#include <sndfile.h>
+#include <thread>
+#include <vector>
+
+namespace platform {
+
+// The rest of the work on one file.
+class Decoding {
+public:
+    using File = std::unique_ptr<SNDFILE, int (*)(SNDFILE*)>;
+
+    Decoding(File file, const std::shared_ptr<Recording>& recording)
+        : file(std::move(file))
+        , target(recording) {}
+
+    // False when there is no more to do: all is decoded, the file breaks off, or nobody wants the recording any more.
+    bool continuePiece() {
+        const std::shared_ptr<Recording> recording = target.lock();
+        if (!recording) return false;
+        const int64_t wanted = std::min(piece, recording->frames - done);
+        std::vector<float> buffer(wanted * recording->channels);
+        const int64_t read = std::max<int64_t>(sf_readf_float(file.get(), buffer.data(), wanted), 0);
+        // Lossy formats overshoot: their peaks are cut here, libsndfile's own integers would wrap around.
+        std::transform(buffer.begin(), buffer.begin() + read * recording->channels,
+                       recording->memory.get() + done * recording->channels, [](float sample) {
+                           const float scaled = sample * 32768 + (sample < 0 ? -0.5f : 0.5f);
+                           return static_cast<int16_t>(scaled < 32767 ? (scaled > -32768 ? scaled : -32768) : 32767);
+                       });
+        done = read == wanted ? done + read : recording->frames; // what is missing at the end stays silent
+        recording->decoded.store(done, std::memory_order_release);
+        recording->decoded.notify_all();
+        return done < recording->frames;
+    }
+
+    int64_t done = 0;
+
+private:
+    static constexpr int64_t piece = 16384;
+    File file;
+    std::weak_ptr<Recording> target;
+};
+
+namespace {
+
+// Threads that decode a piece at a time, always of the file of which least is there: every beginning comes early,
+// however much else is waiting.
+class Decoders {
+public:
+    Decoders() {
+        const int count = std::clamp<int>(std::thread::hardware_concurrency() / 2, 2, 4);
+        for (int i = 0; i < count; ++i) std::thread([this] { run(); }).detach();
+    }
+
+    void add(Decoding decoding) {
+        {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(std::move(decoding));
+        }
+        arrived.notify_one();
+    }
+
+private:
+    [[noreturn]] void run() {
+        for (;;) {
+            Decoding decoding = next();
+            if (decoding.continuePiece()) add(std::move(decoding));
+        }
+    }
+
+    Decoding next() {
+        std::unique_lock lock(mutex);
+        arrived.wait(lock, [this] { return !waiting.empty(); });
+        const auto least = std::min_element(waiting.begin(), waiting.end(),
+                                            [](const Decoding& a, const Decoding& b) { return a.done < b.done; });
+        Decoding decoding = std::move(*least);
+        waiting.erase(least);
+        return decoding;
+    }
+
+    std::mutex mutex;
+    std::condition_variable arrived;
+    std::vector<Decoding> waiting;
+};
+
+// Never destroyed: its threads run until the process ends.
+Decoders& decoders() {
+    static Decoders& all = *new Decoders;
+    return all;
+}
+
+// A header may claim anything; no game has a sound of three hours.
+constexpr int64_t mostSamples = int64_t{1} << 30;
+constexpr int highestRate = 768000;
+
+} // namespace
+
+Recording::Recording(int channels, int rate, int64_t frames, bool silent)
+    : channels(channels)
+    , rate(rate)
+    , frames(frames)
+    , memory(silent || frames == 0 ? nullptr : static_cast<int16_t*>(std::calloc(frames * channels, sizeof(int16_t))))
+    , decoded(memory ? 0 : frames) {}
+
+std::shared_ptr<const Recording> Recording::load(const std::string& path) {
+    const auto empty = [] { return std::make_shared<const Recording>(2, 44100, 0); };
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(path, error)) return empty(); // opening a pipe would wait for ever
+    SF_INFO info = {};
+    Decoding::File file(sf_open(path.c_str(), SFM_READ, &info), sf_close);
+    if (!file || info.channels < 1 || info.samplerate < 1 || info.samplerate > highestRate) return empty();
+    if (info.frames < 1 || info.frames > mostSamples / info.channels) return empty();
+    auto recording = std::make_shared<Recording>(info.channels, info.samplerate, info.frames);
+    if (!recording->samples()) return empty();
+    decoders().add({std::move(file), recording});
+    return recording;
+}
+
+std::shared_ptr<const Recording> Recording::endlessSilence() {
+    static const auto silence =
+        std::make_shared<const Recording>(1, 1000, std::numeric_limits<int64_t>::max() / 2, true);
+    return silence;
+}
+
+void Recording::await(int64_t frame) const {
+    const int64_t wanted = std::min(frame, frames);
+    for (int64_t there = ready(); there < wanted; there = ready()) decoded.wait(there, std::memory_order_acquire);
+}
+
+} // namespace platform

@@ -1,0 +1,258 @@
+#include "platform/Mixer.hpp"
+#include <cmath>
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <random>
+#include <sndfile.hh>
+
+using namespace platform;
+
+namespace {
+
+// A folder with sounds whose samples count up, so that what is heard tells where the sound stands.
+struct Sounds {
+    static constexpr int period = 30000;
+
+    Sounds() { std::filesystem::create_directories(folder); }
+    ~Sounds() { std::filesystem::remove_all(folder); }
+
+    std::string write(const std::string& name, int frames, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) const {
+        std::vector<short> samples(frames);
+        for (int i = 0; i < frames; ++i) samples[i] = short(i % period);
+        const std::string path = folder / name;
+        SndfileHandle(path, SFM_WRITE, format, 1, Mixer::rate).write(samples.data(), frames);
+        return path;
+    }
+
+    std::shared_ptr<const Recording> counting(int frames) const {
+        return Recording::load(write(std::to_string(frames) + ".wav", frames));
+    }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("sounds" + std::to_string(std::random_device()()));
+};
+
+int sampleOf(float heard) { return int(std::lround(heard * 32768)); }
+
+constexpr double second = 1000;
+constexpr double oneSample = second / Mixer::rate;
+
+} // namespace
+
+TEST_CASE("a voice sounds sample by sample from its first to its last") {
+    const Sounds sounds;
+    Mixer mixer;
+    Voice voice(mixer, sounds.counting(1000));
+    voice.play();
+    std::vector<float> heard;
+    mixer.advance(999.0 / Mixer::rate, &heard);
+    CHECK(voice.playing());
+    CHECK(voice.time() == doctest::Approx(999 * oneSample));
+    mixer.advance(101.0 / Mixer::rate, &heard);
+    CHECK_FALSE(voice.playing());
+    CHECK(voice.takeEnds() == 1);
+    CHECK(voice.takeEnds() == 0);
+    CHECK(voice.time() == voice.time());
+    bool exact = true;
+    for (int i = 0; i < 1100; ++i) exact &= sampleOf(heard[2 * i]) == (i < 1000 ? i : 0);
+    CHECK(exact);
+}
+
+TEST_CASE("a voice keeps its place in every state") {
+    const Sounds sounds;
+    Mixer mixer;
+    Voice voice(mixer, sounds.counting(Mixer::rate));
+    for (const double time : {250.123, -40.0, 5000.0}) {
+        voice.setTime(time);
+        CHECK(voice.time() == time);
+        mixer.advance(0.1);
+        CHECK(voice.time() == time);
+    }
+    voice.play();
+    mixer.advance(0.1);
+    CHECK(voice.takeEnds() == 1);
+    CHECK(voice.time() == 5000);
+
+    voice.setTime(-40);
+    voice.play();
+    std::vector<float> heard;
+    mixer.advance(0.05, &heard);
+    CHECK(heard[0] == 0);
+    CHECK(voice.time() == doctest::Approx(10));
+    voice.setTime(900);
+    CHECK(voice.time() == 900);
+    mixer.advance(0.2);
+    CHECK(voice.time() == second);
+
+    voice.pause();
+    voice.play();
+    mixer.advance(0.1);
+    CHECK_FALSE(voice.playing());
+    CHECK(voice.takeEnds() == 1);
+    voice.playFrom(500);
+    mixer.advance(0.1);
+    CHECK(voice.time() == doctest::Approx(600));
+    voice.stop();
+    CHECK(voice.time() == 0);
+    mixer.advance(1);
+    CHECK(voice.takeEnds() == 0);
+}
+
+TEST_CASE("a looped voice goes on at its beginning without a gap") {
+    const Sounds sounds;
+    Mixer mixer;
+    Voice voice(mixer, sounds.counting(1000));
+    voice.setLooped(true);
+    voice.play();
+    std::vector<float> heard;
+    mixer.advance(2500.0 / Mixer::rate, &heard);
+    CHECK(voice.playing());
+    CHECK(voice.takeEnds() == 2);
+    CHECK(voice.time() == doctest::Approx(500 * oneSample));
+    bool exact = true;
+    for (int i = 0; i < 2500; ++i) exact &= sampleOf(heard[2 * i]) == i % 1000;
+    CHECK(exact);
+}
+
+TEST_CASE("pitch changes the speed, also of sounds too short for one block") {
+    const Sounds sounds;
+    Mixer mixer;
+    Voice fast(mixer, sounds.counting(Mixer::rate)), tiny(mixer, sounds.counting(1));
+    fast.setPitch(1.5);
+    fast.play();
+    tiny.setPitch(1e9);
+    tiny.setLooped(true);
+    tiny.play();
+    mixer.advance(0.5);
+    CHECK(fast.time() == doctest::Approx(750));
+    fast.setPitch(0);
+    mixer.advance(0.5);
+    CHECK(fast.time() == doctest::Approx(750));
+    CHECK(tiny.takeEnds() > 0);
+}
+
+// Two tracks of different lengths, one left and one right, through a minute of what game and scripts do to them.
+static void compareTracks(Mixer& mixer, const std::function<void()>& frame) {
+    const Sounds sounds;
+    Voice music(mixer, sounds.counting(90 * Mixer::rate)), vocals(mixer, sounds.counting(80 * Mixer::rate));
+    music.setPan(-1);
+    vocals.setPan(1);
+    music.play();
+    vocals.play();
+    std::mt19937 random(7);
+    double furthest = 0;
+    for (int i = 0; i < 3600; ++i) {
+        if (i % 40 == 0) {
+            const double pitch = 0.5 + random() % 4 * 0.5;
+            switch (random() % 5) {
+            case 0: // a jump of both
+                music.setTime(random() % 60000);
+                vocals.setTime(music.time());
+                break;
+            case 1: // the paused one joins the one that plays on
+                vocals.pause();
+                vocals.setTime(music.time());
+                vocals.play();
+                break;
+            case 2: // both pause for a while
+                music.pause();
+                vocals.pause();
+                frame();
+                music.play();
+                vocals.play();
+                break;
+            case 3:
+                vocals.setTime(music.time());
+                break;
+            case 4:
+                music.setPitch(pitch);
+                vocals.setPitch(pitch);
+            }
+        }
+        frame();
+        furthest = std::max(furthest, std::abs(music.time() - vocals.time()));
+    }
+    CHECK(furthest <= oneSample);
+    CHECK(music.playing());
+}
+
+TEST_CASE("two tracks stay together through seeks, pauses and changes of pitch") {
+    Mixer mixer;
+    std::vector<float> heard;
+    compareTracks(mixer, [&] { mixer.advance(1 / 60.0, &heard); });
+    int furthest = 0;
+    for (size_t i = 0; i < heard.size(); i += 2) {
+        const int apart = std::abs(sampleOf(heard[i]) - sampleOf(heard[i + 1]));
+        if (apart < Sounds::period / 2) furthest = std::max(furthest, apart); // not across the jump of the counter
+    }
+    CHECK(furthest <= 1);
+}
+
+TEST_CASE("files of every format have their exact length, and whatever else comes is an empty sound") {
+    const Sounds sounds;
+    constexpr int frames = 100001;
+    const std::pair<const char*, int> formats[] = {{"a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16},
+                                                   {"a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS},
+                                                   {"a.flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16},
+                                                   {"a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III}};
+    for (const auto& [name, format] : formats) {
+        CAPTURE(name);
+        const auto recording = Recording::load(sounds.write(name, frames, format));
+        CHECK(recording->frames == frames);
+        recording->await(frames);
+        CHECK(recording->ready() == frames);
+        CHECK(recording->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
+    }
+
+    std::ofstream(sounds.folder / "text.ogg") << "OggS, or so it says";
+    for (const char* name : {"text.ogg", "missing.ogg", "."}) {
+        CAPTURE(name);
+        Mixer mixer;
+        Voice voice(mixer, Recording::load(sounds.folder / name));
+        voice.setLooped(true);
+        voice.play();
+        mixer.advance(0.01);
+        CHECK_FALSE(voice.playing());
+        CHECK(voice.takeEnds() == 1);
+    }
+}
+
+TEST_CASE("a file that breaks off is silent from there on") {
+    const Sounds sounds;
+    const std::string path = sounds.write("broken.flac", 200000, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
+    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
+    const auto recording = Recording::load(path);
+    recording->await(recording->frames);
+    CHECK(recording->frames == 200000);
+    CHECK(recording->samples()[199999] == 0);
+}
+
+// In real time, with another thread that mixes: SDL writes what a player would hear into a file.
+TEST_CASE("tracks stay together on a sound device and without one") {
+    const Sounds sounds;
+    const std::filesystem::path recorded = sounds.folder / "heard.raw";
+    setenv("SDL_DISKAUDIOFILE", recorded.c_str(), 1);
+    for (const char* driver : {"disk", "none"}) {
+        CAPTURE(driver);
+        setenv("SDL_AUDIODRIVER", driver, 1);
+        Mixer mixer;
+        CHECK(mixer.open() == (driver == std::string("disk")));
+        compareTracks(mixer, [&] {
+            mixer.commit();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        });
+    }
+    unsetenv("SDL_AUDIODRIVER");
+
+    std::ifstream file(recorded, std::ios::binary);
+    int furthest = 0, sounding = 0;
+    for (float pair[2]; file.read(reinterpret_cast<char*>(pair), sizeof pair);) {
+        const int apart = std::abs(sampleOf(pair[0]) - sampleOf(pair[1]));
+        if (apart < Sounds::period / 2) furthest = std::max(furthest, apart);
+        sounding += pair[0] != 0;
+    }
+    CHECK(furthest <= 1);
+    CHECK(sounding > 0);
+}
