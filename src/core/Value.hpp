@@ -2,6 +2,7 @@
 
 #include "core/Ref.hpp"
 
+#include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <span>
@@ -39,7 +40,8 @@ class Value {
 public:
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(bool truth)
+    template <std::same_as<bool> T> // no pointer becomes a boolean
+    Value(T truth)
         : tag(Kind::Bool)
         , truth(truth) {}
     Value(int number)

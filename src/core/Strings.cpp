@@ -1,0 +1,72 @@
+// What scripts and property paths call on strings.
+#include "core/Utf16.hpp"
+
+#include <climits>
+#include <cwctype>
+#include <locale.h>
+
+namespace {
+Value same(Text& text) { return Value(Kind::String, &text); }
+
+template <class Change> std::string changed(const Text& text, Change change) {
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    std::string result;
+    result.reserve(text.chars.size());
+    for (std::string_view rest = text.chars; !rest.empty();)
+        Utf16::append(result, char32_t(change(wint_t(Utf16::take(rest)), unicode)));
+    return result;
+}
+
+List<std::string> split(const std::string& text, const std::string& separator) {
+    List<std::string> parts;
+    size_t start = 0;
+    if (separator.empty()) {
+        for (std::string_view rest = text; !rest.empty(); start = text.size() - rest.size()) {
+            Utf16::take(rest);
+            parts.push(text.substr(start, text.size() - rest.size() - start));
+        }
+        return parts;
+    }
+    for (size_t end; (end = text.find(separator, start)) != text.npos; start = end + separator.size())
+        parts.push(text.substr(start, end - start));
+    parts.push(text.substr(start));
+    return parts;
+}
+} // namespace
+
+CLASS(Text, "String") {
+    GETTER(length, [](Text& self) { return int(Utf16(self).length()); });
+    METHOD(charAt, [](Text& self, int at) { return at < 0 ? "" : Utf16(self).slice(size_t(at), size_t(at) + 1); });
+    METHOD(charCodeAt, [](Text& self, int at) {
+        const int unit = at < 0 ? -1 : Utf16(self).unitAt(size_t(at));
+        return unit < 0 ? Value() : Value(unit);
+    });
+    METHOD(indexOf, [](Text& self, const std::string& wanted, int from = 0) {
+        const Utf16 units(self);
+        const size_t at = self.chars.find(wanted, units.offsetOf(size_t(std::max(from, 0))));
+        return at == std::string::npos ? -1 : int(units.unitOf(at));
+    });
+    METHOD(lastIndexOf, [](Text& self, const std::string& wanted, Or<int, INT_MAX> from = {}) {
+        const Utf16 units(self);
+        const size_t at = from < 0 ? std::string::npos : self.chars.rfind(wanted, units.offsetOf(size_t(int(from))));
+        return at == std::string::npos ? -1 : int(units.unitOf(at));
+    });
+    METHOD(split, [](Text& self, const std::string& separator) { return split(self.chars, separator); });
+    METHOD(substr, [](Text& self, int from, Or<int, INT_MAX> count = {}) {
+        const Utf16 units(self);
+        if (from < 0) from = std::max(from + int(units.length()), 0);
+        return units.slice(size_t(from), size_t(from) + size_t(std::max<int>(count, 0)));
+    });
+    METHOD(substring, [](Text& self, int from, Or<int, INT_MAX> to = {}) {
+        const auto [start, end] = std::minmax({std::max(from, 0), std::max<int>(to, 0)});
+        return Utf16(self).slice(size_t(start), size_t(end));
+    });
+    METHOD(toLowerCase, [](Text& self) { return changed(self, towlower_l); });
+    METHOD(toUpperCase, [](Text& self) { return changed(self, towupper_l); });
+    METHOD(toString, [](Text& self) { return same(self); });
+    CONSTANT("fromCharCode", Function([](int code) {
+                 std::string text;
+                 Utf16::append(text, char32_t(code));
+                 return text;
+             }));
+}
