@@ -1,0 +1,158 @@
+#include "core/Files.hpp"
+
+#include "core/Error.hpp"
+#include "core/TextTools.hpp"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <unordered_map>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr uintmax_t largest = 1 << 30; // what is bigger was never meant to be read whole
+
+std::optional<struct stat> status(const std::string& path) {
+    struct stat result;
+    if (path.find('\0') != path.npos || stat(path.c_str(), &result)) return {};
+    return result;
+}
+
+// A new file that goes away again unless it takes its target's place.
+class Replacement {
+public:
+    explicit Replacement(const std::string& target)
+        : target(target)
+        , path(target + "." + std::to_string(getpid()) + ".part")
+        , file(check(open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666))) {}
+    ~Replacement() {
+        close(file);
+        if (!done) unlink(path.c_str());
+    }
+
+    void fill(std::string_view text) {
+        while (!text.empty()) text.remove_prefix(size_t(check(::write(file, text.data(), text.size()))));
+        check(fsync(file));
+    }
+
+    void takePlace() {
+        check(rename(path.c_str(), target.c_str()));
+        done = true;
+        const fs::path folder = fs::path(target).parent_path();
+        const int entries = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (entries < 0) return;
+        fsync(entries); // without it the new name may be lost, never the old file
+        close(entries);
+    }
+
+private:
+    ssize_t check(ssize_t result) const {
+        if (result < 0) throw Error("Can't write " + target + ": " + std::strerror(errno));
+        return result;
+    }
+
+    const std::string target, path;
+    const int file;
+    bool done = false;
+};
+
+// The names in a folder by their lower-case form, read again when the folder changes.
+class Names {
+public:
+    const std::string* find(const std::string& folder, std::string_view name) {
+        const auto now = status(folder.empty() ? "." : folder);
+        if (!now || !S_ISDIR(now->st_mode)) return nullptr;
+        if (changed.tv_sec != now->st_mtim.tv_sec || changed.tv_nsec != now->st_mtim.tv_nsec) {
+            names.clear();
+            for (const std::string& one : files::list(folder.empty() ? "." : folder))
+                names.try_emplace(toLower(one), one);
+            // A folder's time moves in steps of some milliseconds: one that has just changed may change unseen.
+            changed = std::time(nullptr) - now->st_mtim.tv_sec > 1 ? now->st_mtim : timespec{};
+        }
+        const auto found = names.find(toLower(name));
+        return found == names.end() ? nullptr : &found->second;
+    }
+
+private:
+    timespec changed{};
+    std::unordered_map<std::string, std::string> names;
+};
+} // namespace
+
+bool files::isFile(const std::string& path) {
+    const auto found = status(path);
+    return found && S_ISREG(found->st_mode);
+}
+
+bool files::isFolder(const std::string& path) {
+    const auto found = status(path);
+    return found && S_ISDIR(found->st_mode);
+}
+
+std::optional<std::string> files::read(const std::string& path) {
+    const auto found = status(path);
+    if (!found || !S_ISREG(found->st_mode) || uintmax_t(found->st_size) > largest) return {};
+    std::ifstream file(path, std::ios::binary);
+    std::string text(size_t(found->st_size), '\0');
+    file.read(text.data(), found->st_size);
+    if (file.bad() || !file.is_open()) return {};
+    text.resize(size_t(file.gcount())); // it may have become shorter meanwhile
+    return text;
+}
+
+std::vector<std::string> files::list(const std::string& folder) {
+    std::vector<std::pair<std::string, std::string>> names;
+    std::error_code failure;
+    for (fs::directory_iterator entry(folder, failure), end; !failure && entry != end; entry.increment(failure)) {
+        const std::string name = entry->path().filename();
+        names.emplace_back(toLower(name), name);
+    }
+    std::ranges::sort(names);
+    std::vector<std::string> sorted;
+    for (auto& [lower, name] : names) sorted.push_back(std::move(name));
+    return sorted;
+}
+
+void files::write(const std::string& path, std::string_view text) {
+    std::error_code ignored; // what is wrong with the folder shows when the file is made
+    const fs::path linked = fs::canonical(path, ignored);
+    const std::string target = linked.empty() ? path : linked.string();
+    fs::create_directories(fs::path(target).parent_path(), ignored);
+    Replacement file(target);
+    file.fill(text);
+    file.takePlace();
+}
+
+std::optional<std::string> files::inside(std::string_view path, std::initializer_list<std::string_view> roots) {
+    if (path.find('\0') != path.npos) return {};
+    const std::string plain = fs::path(replaceAll(std::string(path), "\\", "/")).lexically_normal();
+    const auto holds = [&](std::string_view root) {
+        return plain.starts_with(root) && (plain.size() == root.size() || plain[root.size()] == '/');
+    };
+    if (std::ranges::none_of(roots, holds)) return {};
+    return plain;
+}
+
+std::optional<std::string> files::find(const std::string& path) {
+    static std::unordered_map<std::string, Names> folders;
+    if (status(path)) return path;
+    const size_t slash = path.find_last_of('/');
+    const std::string name = path.substr(slash + 1);
+    if (path.empty() || name == "." || name == "..") return {};
+    if (name.empty()) return find(path.substr(0, slash)); // "folder/"
+    std::string folder;
+    if (slash != path.npos) {
+        const auto found = slash ? find(path.substr(0, slash)) : "/";
+        if (!found) return {};
+        folder = *found;
+    }
+    const std::string* spelled = folders[folder].find(folder, name);
+    if (!spelled) return {};
+    return slash == path.npos ? *spelled : folder + (folder.ends_with('/') ? "" : "/") + *spelled;
+}

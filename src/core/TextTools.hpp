@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Small work on text that the standard library lacks. Blanks are whatever isn't visible in ASCII.
+std::string_view trim(std::string_view text);
+std::vector<std::string_view> split(std::string_view text, std::string_view separator);
+std::string replaceAll(std::string text, std::string_view from, std::string_view to);
+std::string toLower(std::string_view text);
+std::string toUpper(std::string_view text);
+
+// A list file: the whole text trimmed, then each line. Empty lines between others stay; a blank text is one of them.
+std::vector<std::string> linesOf(std::string_view text);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+
+// An empty working directory for one test.
+class TestFolder {
+public:
+    TestFolder() {
+        char name[] = "/tmp/tempovia-test-XXXXXX";
+        std::filesystem::current_path(mkdtemp(name));
+        own = name;
+    }
+    ~TestFolder() {
+        std::filesystem::current_path(before);
+        std::filesystem::remove_all(own);
+    }
+
+private:
+    const std::filesystem::path before = std::filesystem::current_path();
+    std::filesystem::path own;
+};
