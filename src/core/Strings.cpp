@@ -1,21 +1,11 @@
 // What scripts and property paths call on strings.
+#include "core/TextTools.hpp"
 #include "core/Utf16.hpp"
 
 #include <climits>
-#include <cwctype>
-#include <locale.h>
 
 namespace {
 Value same(Text& text) { return Value(Kind::String, &text); }
-
-template <class Change> std::string changed(const Text& text, Change change) {
-    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    std::string result;
-    result.reserve(text.chars.size());
-    for (std::string_view rest = text.chars; !rest.empty();)
-        Utf16::append(result, char32_t(change(wint_t(Utf16::take(rest)), unicode)));
-    return result;
-}
 
 List<std::string> split(const std::string& text, const std::string& separator) {
     List<std::string> parts;
@@ -61,8 +51,8 @@ CLASS(Text, "String") {
         const auto [start, end] = std::minmax({std::max(from, 0), std::max<int>(to, 0)});
         return Utf16(self).slice(size_t(start), size_t(end));
     });
-    METHOD(toLowerCase, [](Text& self) { return changed(self, towlower_l); });
-    METHOD(toUpperCase, [](Text& self) { return changed(self, towupper_l); });
+    METHOD(toLowerCase, [](Text& self) { return toLower(self.chars); });
+    METHOD(toUpperCase, [](Text& self) { return toUpper(self.chars); });
     METHOD(toString, [](Text& self) { return same(self); });
     CONSTANT("fromCharCode", Function([](int code) {
                  std::string text;
