@@ -16,8 +16,8 @@ struct Point : Object {
     }
 };
 struct Figure : Object {
-    Watched<double, Figure> alpha = 1;
-    Watched<int, Figure> length = 3;
+    Watched<double, Figure> alpha{1};
+    Watched<int, Figure> length{3};
     Ref<Point> scale;
     List<Ref<Point>> members;
     std::string name = "nobody";

@@ -30,7 +30,7 @@ template <class T> struct Maybe : std::optional<T> {
 template <class T, class Owner> class Watched {
 public:
     Watched() = default;
-    Watched(T value)
+    explicit Watched(T value)
         : value(std::move(value)) {}
     Watched(const Watched&) = default;
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/Class.hpp"
+
+class FlxCamera;
+
+// Anything that is updated and drawn.
+class FlxBasic : public Object {
+public:
+    virtual void update(double) {}
+    virtual void draw() {}
+    virtual void kill();
+    virtual void revive();
+    void destroy() override;
+
+    // The cameras to draw on now: its own, else those of the nearest group around it, else the default ones.
+    List<Ref<FlxCamera>> drawCameras() const;
+
+    int ID = -1;
+    bool exists = true, alive = true, active = true, visible = true;
+    List<Ref<FlxCamera>> cameras{Null()};
+
+    static inline const List<Ref<FlxCamera>>* enclosing = nullptr; // those of the groups being drawn
+};

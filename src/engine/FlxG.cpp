@@ -1,0 +1,17 @@
+#include "engine/FlxG.hpp"
+
+#include "engine/FlxGame.hpp"
+
+Ref<FlxGame> FlxG::game;
+
+void FlxG::switchState(const Ref<FlxState>& next) { game->requestState(next); }
+
+void FlxG::resetState() { game->requestState((*state)->type().create().to<Ref<FlxState>>()); }
+
+void FlxG::resetGame() { game->requestState(game->firstState()); }
+
+void FlxG::forgetPresses() {}
+
+CLASS(FlxG, "flixel.FlxG") {
+    STATICS(game, state, width, height, elapsed, camera, cameras, log, switchState, resetState, resetGame);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/CameraFrontEnd.hpp"
+#include "engine/FlxState.hpp"
+#include "engine/LogFrontEnd.hpp"
+
+class FlxGame;
+
+// The engine's services, all in one place.
+class FlxG {
+public:
+    static void switchState(const Ref<FlxState>& next);
+    static void resetState();
+    static void resetGame();
+    static Ref<FlxCamera> get_camera() { return cameras->defaults[0]; }
+    // At every change of dialogs, so that the press that opened one isn't seen by it.
+    static void forgetPresses();
+
+    static Ref<FlxGame> game;
+    static inline Watched<Ref<FlxState>, FlxGame> state;
+    static inline Watched<int, FlxGame> width{1280}, height{720}; // the logical size
+    static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
+    static inline Ref<CameraFrontEnd> cameras;
+    static inline Ref<LogFrontEnd> log;
+};
