@@ -6,9 +6,7 @@
 namespace platform {
 
 Texture::Texture(int width, int height)
-    : Texture(width, height, nullptr) {
-    clearToTransparent();
-}
+    : Texture(width, height, std::vector<uint32_t>(size_t(width) * size_t(height)).data()) {}
 
 Texture::Texture(const Picture& picture)
     : Texture(picture.width, picture.height, picture.pixels.data()) {}
