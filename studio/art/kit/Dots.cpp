@@ -25,13 +25,13 @@ Dots glyph(char letter) {
     return dots;
 }
 
+} // namespace
+
 void dot(cairo_t* cr, int x, int y, Color color) {
     setColor(cr, color);
     cairo_rectangle(cr, x, y, 1, 1);
     cairo_fill(cr);
 }
-
-} // namespace
 
 Dots::Dots(std::string_view drawing)
     : Dots(int(drawing.find('\n')), int(std::count(drawing.begin(), drawing.end(), '\n'))) {

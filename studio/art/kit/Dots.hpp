@@ -5,6 +5,9 @@
 // Pixel art that is set dot by dot: small pictures written as text, and words.
 namespace art {
 
+// One pixel.
+void dot(cairo_t* cr, int x, int y, Color color);
+
 // Which pixels are set.
 class Dots {
 public:

@@ -30,6 +30,7 @@ void setColor(cairo_t* cr, Color c);
 constexpr Color INK = hex(0x2B1238); // every outline, and the darkest dark
 constexpr Color WHITE = hex(0xFFFBF0);
 constexpr Color GOLD = hex(0xFFC93C);
+constexpr Color MINT = hex(0x3CCFB8);
 constexpr Color MOUTH = hex(0x7A1436);
 constexpr Color TONGUE = hex(0xFF7F7A);
 constexpr Color BLUSH = hex(0xFF9478, .8);

@@ -34,9 +34,7 @@ const Style plain{75, RIM, RIM, [](cairo_t* cr, const Path& letter) {
 // the frame, and let their tails hang out of it. Signs end at their ink; the program itself lifts them to their place.
 enum class Foot { Line, Ink };
 
-void add(Atlas& atlas, const std::string& name, const std::string& text, const Style& style, Foot foot,
-         int lowered = 0) {
-    const Path letter = letters(text, style.size);
+void add(Atlas& atlas, const std::string& name, const Path& letter, const Style& style, Foot foot, int lowered = 0) {
     const Path::Box box = letter.box();
     const double left = std::floor(box.low.x - style.around), right = std::ceil(box.high.x + style.around);
     const double top = std::floor(box.low.y - style.around);
@@ -46,6 +44,11 @@ void add(Atlas& atlas, const std::string& name, const std::string& text, const S
         style.paint(cr, letter);
     };
     atlas.add(name, int(right - left), int(bottom - top), paint, 30);
+}
+
+void add(Atlas& atlas, const std::string& name, const std::string& text, const Style& style, Foot foot,
+         int lowered = 0) {
+    add(atlas, name, letters(text, style.size), style, foot, lowered);
 }
 
 std::string capital(std::string letter) {
@@ -89,6 +92,16 @@ void addSigns(Atlas& atlas) {
     }
 }
 
+// The names of two buttons that some gamepads mark with shapes.
+void addShapes(Atlas& atlas) {
+    // The inner outline runs the other way round and so cuts a hole.
+    Path square = slab(-26, -54, 52, 54, 10), triangle = cut({{0, -60, 9}, {34, 0, 9}, {-34, 0, 9}});
+    square += slab(-14, -42, 28, 30, 3).by(scale(-1, 1));
+    triangle += cut({{0, -36, 2}, {14, -12, 2}, {-14, -12, 2}}).by(scale(-1, 1));
+    add(atlas, "[ normal", square, plain, Foot::Line);
+    add(atlas, "] normal", triangle, plain, Foot::Line);
+}
+
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
@@ -96,4 +109,8 @@ void draw(const std::filesystem::path& assets) {
     addLetters(atlas);
     addSigns(atlas);
     atlas.write(assets / "shared/images/alphabet");
+
+    Atlas shapes;
+    addShapes(shapes);
+    shapes.write(assets / "shared/images/alphabet_playstation");
 }

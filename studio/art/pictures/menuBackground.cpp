@@ -12,9 +12,7 @@ namespace {
 
 constexpr int WIDTH = 1280, HEIGHT = 720;
 
-// The entries stand in the middle, and the main menu shows only the middle 1090 x 612: the friends keep to the sides.
-void scene(cairo_t* cr) {
-    const Point sun{640, 372};
+void sunset(cairo_t* cr, Point sun, std::string_view houses) {
     fade(cr, slab(0, 0, WIDTH, HEIGHT, 0), {0, 40}, {0, 600},
          {{0, hex(0x40205F)}, {.35, hex(0x8A2F6C)}, {.72, hex(0xE8616C)}, {1, hex(0xFFAA6B)}});
     for (int i = 0; i < 18; i++) {
@@ -25,14 +23,17 @@ void scene(cairo_t* cr) {
     fill(cr, oval(sun.x, sun.y, 256, 256), hex(0xFFCB86));
     fill(cr, oval(sun.x - 12, sun.y - 12, 228, 228), hex(0xFFDB9C));
     town(cr, {-20, 540, 74, "gfsgdgfgsgdgfsgdgfgsgdgfg", hex(0xB9446C), hex(0xFFB36F, .8), 11});
-    town(cr, {-60, 604, 100, "fgdgsfgdgmgd", hex(0x7A2C66), hex(0xFFB36F, .85), 23});
+    town(cr, {-60, 604, 100, houses, hex(0x7A2C66), hex(0xFFB36F, .85), 23});
     fade(cr, slab(0, 590, WIDTH, 140, 0), {0, 590}, {0, HEIGHT}, {{0, hex(0x5B2454)}, {1, hex(0x33163F)}});
     for (int i = 0; i < 16; i++) fill(cr, slab(i * 84.0 - 10, 590, 4, 140, 0), hex(0x2B1238, .4));
     fill(cr, slab(0, 580, WIDTH, 10, 0), hex(0xF0A03C));
     bunting(cr, {-20, 46}, {650, 58}, 44, 12);
     bunting(cr, {630, 58}, {1300, 46}, 44, 12);
     confetti(cr, {60, 110}, {1220, 560}, 46, 3);
+}
 
+// The entries stand in the middle, and the main menu shows only the middle 1090 x 612: the friends keep to the sides.
+void friends(cairo_t* cr) {
     shadow(cr, {244, 616}, 156);
     stand(cr, {244, 616}, [](Pen& pen) { gf(pen, gfBop(1)); }, {.size = .66, .weight = 1.15});
     shadow(cr, {1022, 630}, 106);
@@ -58,8 +59,12 @@ void toned(const Canvas& source, const std::filesystem::path& file, Color dark, 
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    const Canvas canvas(WIDTH, HEIGHT);
-    scene(canvas);
+    const Canvas title(WIDTH, HEIGHT), canvas(WIDTH, HEIGHT);
+    sunset(title, {880, 370}, "fgdmgsfgdfgd");
+    title.write(images / "titleBG.png");
+
+    sunset(canvas, {640, 372}, "fgdgsfgdgmgd");
+    friends(canvas);
     canvas.write(images / "menuBG.png");
     toned(canvas, images / "menuBGBlue.png", hex(0x1B1E5C), hex(0x9CD8FF), .8);
     toned(canvas, images / "menuDesat.png", hex(0xA9A9A9), hex(0xFFFFFF), .7);

@@ -87,7 +87,7 @@ void spark(cairo_t* cr, const Path& shape, const Path& core) {
     fill(cr, core, CHANNELS.highlight);
 }
 Path drop(double size) {
-    return blob({{-46 * size, 0, true}, {-6 * size, -13 * size}, {14 * size, 0}, {-6 * size, 13 * size}});
+    return blob({{-34 * size, 0, true}, {-4 * size, -14 * size}, {15 * size, 0}, {-4 * size, 14 * size}});
 }
 Path star(double size) {
     std::vector<Corner> corners;
@@ -111,7 +111,7 @@ constexpr double FLIGHT[BURST_FRAMES] = {.42, .66, .80, .89, .95, .98, 1, 1.02};
 constexpr double BULK[BURST_FRAMES] = {.8, 1.15, 1.1, 1, .86, .66, .42, .2};
 
 void drops(cairo_t* cr, int frame) {
-    ring(cr, 60 + 66 * FLIGHT[frame], 22 - 5 * frame);
+    ring(cr, 60 + 60 * FLIGHT[frame], 24 - 8 * frame);
     for (int i = 0; i < 10; i++) {
         const double size = BULK[frame] * (i % 2 ? .75 : 1.15), reach = (i % 2 ? 118 : 146) * FLIGHT[frame];
         const Matrix place = turn(i * 36 + 18) * move(reach, 0);
@@ -119,7 +119,7 @@ void drops(cairo_t* cr, int frame) {
     }
 }
 void stars(cairo_t* cr, int frame) {
-    ring(cr, 52 + 60 * FLIGHT[frame], 26 - 6 * frame);
+    ring(cr, 52 + 60 * FLIGHT[frame], 26 - 8 * frame);
     for (int i = 0; i < 12; i++) {
         const double reach = (i % 2 ? 112 : 140) * FLIGHT[frame];
         const Matrix place = turn(i * 30) * move(reach, 0) * turn(frame * 14 - i * 30);

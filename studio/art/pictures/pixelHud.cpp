@@ -36,12 +36,6 @@ struct Tones {
 constexpr Lane STONE{hex(0x5B4A86), hex(0xCFC3E6), INK};
 Tones lit(const Lane& lane) { return {lane.outline, lane.main, lane.rim(), lane.shade(), lane.highlight}; }
 
-void dot(cairo_t* cr, int x, int y, Color color) {
-    setColor(cr, color);
-    cairo_rectangle(cr, x, y, 1, 1);
-    cairo_fill(cr);
-}
-
 void pixelArrow(cairo_t* cr, int lane, const Tones& tones) {
     const auto at = [&](int x, int y) { // the drawing, turned to the lane's direction
         const int last = CELL - 1;
@@ -81,8 +75,21 @@ void drawNotes(const std::filesystem::path& folder) {
                     dot(ends, lane * 7 + x, y, part == 'o' ? c.outline : part == 'h' ? c.highlight : c.main);
             }
     }
-    sheet.write(folder / "noteSkins/NOTE_assets.png");
-    ends.write(folder / "noteSkins/NOTE_assetsENDS.png");
+    sheet.write(folder / "pixelUI/noteSkins/NOTE_assets.png");
+    ends.write(folder / "pixelUI/noteSkins/NOTE_assetsENDS.png");
+}
+
+// For the page that sets the colours: an arrow of stone in which one part after the other shines.
+void drawNoteParts(const std::filesystem::path& folder) {
+    const Color dark = hex(0x37264F), stone = hex(0x6C5A8C), pale = hex(0x9484B0);
+    const Tones parts[] = {
+        {dark, GOLD, GOLD, GOLD, pale}, {dark, stone, stone, stone, WHITE}, {GOLD, stone, stone, stone, pale}};
+    const Canvas canvas(3 * CELL, CELL);
+    for (const Tones& tones : parts) {
+        pixelArrow(canvas, 2, tones);
+        cairo_translate(canvas, CELL, 0);
+    }
+    canvas.write(folder / "noteColorMenu/notePixel.png");
 }
 
 constexpr std::string_view DIGITS[] = {
@@ -118,6 +125,7 @@ void drawWords(const std::filesystem::path& folder) {
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
-    drawNotes(assets / "shared/images/pixelUI");
+    drawNotes(assets / "shared/images");
+    drawNoteParts(assets / "shared/images");
     drawWords(assets / "shared/images/pixelUI");
 }

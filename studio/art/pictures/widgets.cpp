@@ -7,7 +7,7 @@ using namespace art;
 
 namespace {
 
-constexpr Color PAPER = hex(0xFFE9C8), MINT = hex(0x3CCFB8), SHADOW = hex(0xF0A03C);
+constexpr Color PAPER = hex(0xFFE9C8), SHADOW = hex(0xF0A03C);
 
 // A frame of ink around a clear inside with a glint on it. The program's fills begin 3 pixels inside the picture.
 void bar(const std::filesystem::path& file, int width, int height, int ink) {

@@ -6,7 +6,7 @@ using namespace art;
 
 namespace {
 
-constexpr Enamel MINT{hex(0xB8F5E6), hex(0x3CCFB8)}, LILAC{hex(0xE3CCFF), hex(0xA98BE0)},
+constexpr Enamel JADE{hex(0xB8F5E6), hex(0x3CCFB8)}, LILAC{hex(0xE3CCFF), hex(0xA98BE0)},
     SLATE{hex(0xC7CBE0), hex(0x8087B0)};
 constexpr Enamel ROSE{hex(0xFFFFFF), hex(0xFFD9E2)}, LEAF{hex(0xDDF7A6), hex(0x7ED957)},
     CORAL{hex(0xFFB0A6), hex(0xFF5F7E)};
@@ -24,12 +24,12 @@ struct Sign {
 };
 const Sign signs[] = {
     {"sick", "BRAVO!", 430, 170, {105, GOLDEN, .03, -5}},
-    {"good", "NICE", 430, 170, {105, MINT, .03, -4}},
+    {"good", "NICE", 430, 170, {105, JADE, .03, -4}},
     {"bad", "SHAKY", 430, 170, {105, LILAC, .04, 3}},
     {"shit", "FLAT", 430, 170, {105, SLATE, .03, 6}},
     {"combo", "COMBO", 430, 170, {88, ROSE, .025, -3}},
     {"ready", "READY?", 800, 300, {190, thin(ROSE), .03, -4}},
-    {"set", "SET", 600, 340, {230, thin(MINT), .03, 3}},
+    {"set", "SET", 600, 340, {230, thin(JADE), .03, 3}},
     {"go", "GO!", 700, 400, {290, thin(GOLDEN), .03, -5}},
     {"Menu_Tracks", "TRACKS", 230, 50, {42, CORAL, 0, 0, 1}},
     {"menudifficulties/easy", "EASY", 308, 70, {58, LEAF, .02, 0, 1}},
