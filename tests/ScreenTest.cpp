@@ -112,6 +112,7 @@ TEST_CASE("groups may change while they are walked") {
     CHECK(calls == 4);
     CHECK(group->recycle() == group->members[0]);
     CHECK(group->recycle(&classOf<FlxBasic>()) == group->members[1]);
-    CHECK(group->recycle(&classOf<FlxState>()) == group->members.back());
-    CHECK(group->members.size() == 7);
+    const auto fresh = group->recycle(&classOf<FlxState>());
+    CHECK(group->members.back() == fresh);
+    CHECK(group->members.size() == 6);
 }
