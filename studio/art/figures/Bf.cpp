@@ -1,4 +1,5 @@
 #include "figures/Bf.hpp"
+#include <cmath>
 
 namespace art {
 namespace {
@@ -33,9 +34,9 @@ struct Fennec {
         });
     }
     void leg(double x, double foot) const {
-        const double reach = foot + 66 * pose.sit;
+        const double reach = std::lerp(foot, 96 + foot * .2, pose.sit);
         pen.part(limb({x, hip + 6}, {reach, -26}, -4, 42, 36, 30), FUR);
-        pen.in(move(reach, 0) * turn(-64 * pose.sit), [&] { shoe(); });
+        pen.in(move(reach, -26) * turn(-70 * pose.sit) * move(0, 26), [&] { shoe(); });
     }
     void shorts() const {
         pen.part(blob({{-50, hip - 14}, {0, hip - 22}, {50, hip - 14}, {57, hip + 36}, {44, hip + 46}, {12, hip + 44},
@@ -72,19 +73,22 @@ struct Fennec {
             [&] { bfHead(pen, pose); });
     }
     void draw() const {
-        const bool high = pose.back.at.y < chest - 20; // a raised arm passes in front of the ear
+        // The arm with the microphone is nearest; the other passes before the head only when it is raised.
+        const Arm& free = pose.mic < 0 ? pose.front : pose.back;
+        const double side = pose.mic < 0 ? 1 : -1;
+        const bool high = pose.mic >= 0 && free.at.y < chest - 20;
         tail();
         leg(22, 44 + pose.step);
         leg(-24, -44);
         shorts();
         hood();
-        if (pose.mic < 0) arm(pose.front, 1, false);
+        if (pose.mic < 0) arm(free, side, false);
         hoodie();
-        if (pose.mic >= 0 && !high) arm(pose.back, -1, false);
+        if (pose.mic >= 0 && !high) arm(free, side, false);
+        if (pose.mic == 0) arm(pose.front, 1, false);
         head();
-        if (pose.mic >= 0 && high) arm(pose.back, -1, false);
-        if (pose.mic >= 0) arm(pose.front, 1, pose.mic > 0);
-        else arm(pose.back, -1, true);
+        if (high) arm(free, side, false);
+        if (pose.mic) arm(pose.mic < 0 ? pose.back : pose.front, -side, true);
     }
 };
 
@@ -104,7 +108,7 @@ void ear(Pen& pen, const Pose& pose, Point root, double side) {
 
 void bf(Pen& pen, const Pose& pose) {
     pen.bend = spine(pose.bend, pose.squash, 215);
-    Fennec{pen, pose}.draw();
+    pen.in(move(pose.shift), [&] { Fennec{pen, pose}.draw(); });
 }
 
 void bfHead(Pen& pen, const Pose& pose) {
@@ -157,6 +161,33 @@ Pose bfPose(Dir dir) {
         s.back = {{-86, -70}, 10, Hand::Point, -16}, s.front = {{100, -84}, -4, Hand::Grip, -14};
         break;
     }
+    return s;
+}
+
+Pose bfCheer(int frame) {
+    Pose up = bfPose(Dir::Up);
+    up.back.hand = Hand::Open;
+    return cheer(bfPose(Dir::Idle), bfPose(Dir::Down), up, frame);
+}
+
+Pose bfHurt(int frame) {
+    const Pose idle = bfPose(Dir::Idle);
+    Pose hit = idle;
+    hit.bend = -30, hit.squash = .94, hit.shift = {-22, -26}, hit.ears = -38, hit.fling = 1, hit.nod = 14,
+        hit.step = 26;
+    hit.eyes = Eyes::Squeezed, hit.mouth = Mouth::Ee, hit.brow = 1;
+    hit.back = {{-112, -196}, 0, Hand::Open, 10}, hit.front = {{104, -190}, 30, Hand::Grip, -10};
+    Pose reel = hit;
+    reel.bend = -12, reel.squash = .9, reel.shift = {-10, 0}, reel.droop = .7, reel.ears = 0, reel.mouth = Mouth::Oops;
+    reel.back.at = {-92, -130}, reel.front.at = {92, -130};
+    return between({{-1, idle}, {1, hit}, {5, reel}, {10, idle}}, frame);
+}
+
+Pose bfScared(int frame) {
+    Pose s = bfPose(Dir::Idle);
+    s.bend = -8, s.squash = .93, s.shift = {frame / 2 % 2 ? 4.0 : -4.0, 0}, s.ears = 30, s.droop = .6, s.fling = 1;
+    s.pupil = .5, s.look = {.3, 0}, s.brow = 1.8, s.mouth = Mouth::Oops, s.sweat = true;
+    s.back = {{-34, -150}, -30, Hand::Fist, 30}, s.front = {{62, -112}, 8, Hand::Grip, -24};
     return s;
 }
 

@@ -17,10 +17,18 @@ struct Crooner {
     const Pose& pose;
     const double neck = -338 + pose.crouch, hem = -46;
 
+    // Cloth hangs from the neck and swings.
+    Path hang(const Path& cloth) const {
+        return cloth.map([this](Point p) {
+            const double down = (p.y - neck) / (hem - neck);
+            return Point{p.x + pose.fling * 22 * down * down, p.y};
+        });
+    }
+
     // The cape's lining behind the body.
     void lining() const {
-        pen.part(blob({{-70, neck - 6}, {70, neck - 6}, {104, -200}, {122, hem - 4, true}, {70, hem + 8},
-            {20, hem - 6, true}, {-40, hem + 10}, {-100, hem - 4, true}, {-120, -200}}), LINING);
+        pen.part(hang(blob({{-70, neck - 6}, {70, neck - 6}, {104, -200}, {122, hem - 4, true}, {70, hem + 8},
+            {20, hem - 6, true}, {-40, hem + 10}, {-100, hem - 4, true}, {-120, -200}})), LINING);
     }
     // The lining under a flung wing, spread like a sail.
     void sail(const Arm& arm, double side) const {
@@ -41,12 +49,12 @@ struct Crooner {
     }
     // The closed cape over a resting wing.
     void drape(double side) const {
-        const Path cloth = blob({{side * 18, neck - 22}, {side * 70, neck - 8}, {side * 104, neck + 70},
+        const Path cloth = hang(blob({{side * 18, neck - 22}, {side * 70, neck - 8}, {side * 104, neck + 70},
             {side * 128, -180}, {side * 150, hem + 6, true}, {side * 112, hem + 16}, {side * 84, hem, true},
-            {side * 58, hem + 12}, {side * 40, hem - 6, true}, {side * 56, -170}, {side * 50, neck + 80}});
+            {side * 58, hem + 12}, {side * 40, hem - 6, true}, {side * 56, -170}, {side * 50, neck + 80}}));
         pen.part(cloth, CAPE, [&] {
-            pen.stroke(line({{side * 78, neck + 40}, {side * 92, -180}, {side * 84, hem}}), pen.inner * .8);
-            pen.stroke(line({{side * 34, neck - 30}, {side * 53, neck + 80}, {side * 59, -170}, {side * 43, hem}}),
+            pen.stroke(hang(line({{side * 78, neck + 40}, {side * 92, -180}, {side * 84, hem}})), pen.inner * .8);
+            pen.stroke(hang(line({{side * 34, neck - 30}, {side * 53, neck + 80}, {side * 59, -170}, {side * 43, hem}})),
                 11, GOLD);
         });
     }

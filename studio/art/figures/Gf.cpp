@@ -103,14 +103,19 @@ void gfAlone(Pen& pen, const Pose& pose) {
 
 void gf(Pen& pen, const Pose& pose) {
     loudspeaker(pen, pose.fling);
-    pen.in(move(0, SEAT), [&] { gfAlone(pen, pose); });
+    pen.in(move(Point{0, SEAT} + pose.shift), [&] { gfAlone(pen, pose); });
 }
 
 void gfHead(Pen& pen, const Pose& pose) {
     const BarnOwl owl{pen, pose};
+    if (pose.ears > .1) { // the wind ruffles her crown
+        const double blow = pose.ears * -40;
+        pen.part(blob({{50, -70}, {24, -122}, {blow, -158, true}, {blow * .6, -128, true}, {blow * 2.4, -142, true},
+            {blow * 1.7, -114, true}, {blow * 3.2, -108, true}, {-78, -50}, {0, -40}}), FEATHERS);
+    }
     pen.part(blob({{0, -86}, {56, -72}, {92, -24}, {94, 20}, {64, 58}, {0, 74}, {-64, 58}, {-94, 20}, {-92, -24},
         {-56, -72}}), FEATHERS, [&] { owl.specks({{-20, -74}, {4, -78}, {26, -72}, {-2, -66}, {-40, -66}, {46, -62}},
-        3.6); });
+                                                                                                                                                           3.6); });
     if (!pen.contour) {
         const Path heart = blob({{3, -38, true}, {34, -60}, {72, -44}, {80, 0}, {54, 44}, {3, 68, true}, {-48, 44},
             {-74, 0}, {-66, -44}, {-28, -60}});
@@ -120,8 +125,8 @@ void gfHead(Pen& pen, const Pose& pose) {
         },
                  {6, 0, true, RIM});
     }
-    eye(pen, {-32, -2, 20, 25, INK, .86, FACE}, pose);
-    eye(pen, {38, -2, 20, 25, INK, .86, FACE}, pose);
+    eye(pen, {-32, -2, 20, 25, INK, .86, FACE}, pose, -.3 * pose.brow);
+    eye(pen, {38, -2, 20, 25, INK, .86, FACE}, pose, .3 * pose.brow);
     for (const double side : {-1.0, 1.0}) { // lashes
         pen.stroke(line({{3 + side * 50, -12}, {3 + side * 60, -19}}), pen.inner);
         pen.stroke(line({{3 + side * 46, -20}, {3 + side * 54, -29}}), pen.inner);
@@ -133,19 +138,91 @@ void gfHead(Pen& pen, const Pose& pose) {
     if (pose.sweat) sweat(pen, {-70, -60});
 }
 
-Pose gfBop(double side, double hit) {
+namespace {
+Pose gfIdle() {
     Pose s;
+    s.look = {0, .1}, s.mic = 0;
+    s.back = {{-104, -10}, 0, Hand::Fist, 10}, s.front = {{104, -10}, 0, Hand::Fist, -10};
+    return s;
+}
+} // namespace
+
+Pose gfBop(double side, double hit) {
+    Pose s = gfIdle();
     s.bend = side * 7 * hit, s.nod = -side * 9 * hit, s.head = {side * 6 * hit, 4 * hit}, s.look = {side * .4, .1},
         s.step = side * 24 * hit, s.fling = hit;
     s.mouth = Mouth::Eh;
-    s.back = {{-104, -10}, 0, Hand::Fist, 10}, s.front = {{104, -10}, 0, Hand::Fist, -10};
     (side < 0 ? s.back : s.front) = {{side * 122, -104}, 0, Hand::Open, side * -26};
     return s;
 }
 
+Pose gfPose(Dir dir) {
+    Pose s = gfIdle();
+    const double side = dir == Dir::Front ? 1 : -1;
+    switch (dir) {
+    case Dir::Idle: break;
+    case Dir::Front:
+    case Dir::Back:
+        s.bend = side * 20, s.nod = side * 6, s.head = {side * 14, 0}, s.look = {side, 0}, s.step = side * 40,
+            s.fling = .6, s.mouth = Mouth::Ee;
+        (side < 0 ? s.back : s.front) = {{side * 158, -124}, 0, Hand::Open, side * -8};
+        (side < 0 ? s.front : s.back) = {{side * -92, -52}, side * 20, Hand::Fist, side * 26};
+        break;
+    case Dir::Up:
+        s.squash = 1.12, s.look = {0, -1}, s.head = {0, -6}, s.fling = 1, s.mouth = Mouth::Ah, s.step = 10;
+        s.back = {{-138, -214}, 0, Hand::Open, 22}, s.front = {{138, -214}, 0, Hand::Open, -22};
+        break;
+    case Dir::Down:
+        s.squash = .8, s.look = {0, 1}, s.head = {0, 26}, s.fling = .3, s.mouth = Mouth::Oh, s.step = -14;
+        s.back = {{-128, -26}, 0, Hand::Open, -30}, s.front = {{128, -26}, 0, Hand::Open, 30};
+        break;
+    }
+    return s;
+}
+
+Pose gfCheer(int frame) {
+    Pose s = cheer(gfIdle(), gfPose(Dir::Down), gfPose(Dir::Up), frame == 3 ? 3 : frame / 2 * 2);
+    s.front.turn = -s.back.turn;
+    return s;
+}
+
+Pose gfSad(int frame) {
+    Pose s = gfIdle();
+    s.bend = 4, s.squash = .93, s.head = {4, 20}, s.nod = -7, s.look = {.4, 1}, s.lid = .34, s.brow = 1,
+        s.mouth = Mouth::Smile;
+    s.back = {{-66, -18}, 0, Hand::Fist, 24}, s.front = {{66, -18}, 0, Hand::Fist, -24};
+    return between({{-1, gfIdle()}, {3, s}}, frame);
+}
+
+Pose gfScared(int frame) {
+    Pose s = gfIdle();
+    s.squash = .92, s.shift = {frame / 2 % 2 ? 3.0 : -3.0, 0}, s.pupil = .5, s.look = {0, 0}, s.brow = 1,
+        s.mouth = Mouth::Oh, s.sweat = true, s.step = -20;
+    s.back = {{-84, -140}, 30, Hand::Open, 34}, s.front = {{84, -140}, -30, Hand::Open, -34};
+    return s;
+}
+
+Pose gfWind(int frame) {
+    Pose s = gfIdle();
+    const double gust = frame / 2 % 2 ? 1 : -1;
+    s.bend = -12 + gust, s.nod = 7 + gust * 1.5, s.ears = 1 + gust * .16, s.lid = .5, s.look = {-.8, .2},
+        s.mouth = Mouth::Grin, s.step = -34 - gust * 6;
+    s.front = {{92, -158}, 0, Hand::Fist, -40};
+    return s;
+}
+
+Pose gfCalm(int frame) {
+    const Pose s = gfIdle();
+    Pose blown = gfWind(0), fallen = s;
+    blown.front = s.front;
+    fallen.bend = 5, fallen.nod = -6, fallen.ears = -.3, fallen.lid = .2, fallen.mouth = Mouth::Eh;
+    return between({{-1, blown}, {3, fallen}, {9, s}}, frame / 3 * 3);
+}
+
 Pose gfDance(double side, int frame) {
-    constexpr double way[BOP_FRAMES] = {.7, 1.1, 1.04, .98, .95, .92, .86, .76, .62, .48, .36, .26};
-    constexpr double push[BOP_FRAMES] = {1, .8, .5, .25, .1};
+    // Slow movements keep a picture for two frames: her loudspeaker makes every one of them large.
+    constexpr double way[BOP_FRAMES] = {.7, 1.1, 1.04, .98, .98, .9, .9, .72, .72, .48, .48, .48};
+    constexpr double push[BOP_FRAMES] = {1, .8, .5, .2, .2};
     Pose s = gfBop(side, way[frame % BOP_FRAMES]);
     s.fling = push[frame % BOP_FRAMES];
     s.squash = 1 - .05 * s.fling;

@@ -9,6 +9,12 @@ void gfAlone(Pen& pen, const Pose& pose); // sitting at (0, 0)
 void gfHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
 void loudspeaker(Pen& pen, double push);
 
+Pose gfPose(Dir dir);
+Pose gfCheer(int frame);  // CHEER_FRAMES
+Pose gfSad(int frame);    // 5
+Pose gfScared(int frame); // shivers, 4 frames a turn
+Pose gfWind(int frame);   // a train passes and ruffles her feathers, 4 frames a turn
+Pose gfCalm(int frame);   // and they fall back, 10
 // Leaning to the beat: -1 left, 1 right.
 Pose gfBop(double side, double hit = 1);
 // From one beat to the next: she lands on the beat and swings back through the middle.

@@ -33,22 +33,13 @@ void Atlas::add(const std::string& name, int width, int height, const std::funct
 }
 
 void Atlas::add(const std::string& name, const Canvas& frame, int bleed) {
-    int left = frame.width(), top = frame.height(), right = 0, bottom = 0;
-    for (int y = 0; y < frame.height(); y++) {
-        const uint32_t* row = frame.row(y);
-        for (int x = 0; x < frame.width(); x++) {
-            if (!row[x]) continue;
-            left = std::min(left, x), right = std::max(right, x + 1);
-            top = std::min(top, y), bottom = y + 1;
-        }
-    }
-    if (right == 0) left = top = 0, right = bottom = 1; // an empty frame still needs a pixel
-
-    Image image{right - left, bottom - top, {}, false};
-    for (int y = top; y < bottom; y++)
-        image.pixels.insert(image.pixels.end(), frame.row(y) + left, frame.row(y) + right);
+    Canvas::Bounds box = frame.bounds();
+    if (!box.right) box = {0, 0, 1, 1}; // an empty frame still needs a pixel
+    Image image{box.width(), box.height(), {}, false};
+    for (int y = box.top; y < box.bottom; y++)
+        image.pixels.insert(image.pixels.end(), frame.row(y) + box.left, frame.row(y) + box.right);
     addFrame(name, std::move(image),
-             {left - bleed, top - bleed, frame.width() - 2 * bleed, frame.height() - 2 * bleed});
+             {box.left - bleed, box.top - bleed, frame.width() - 2 * bleed, frame.height() - 2 * bleed});
 }
 
 void Atlas::addTile(const std::string& name, int width, int height, const std::function<void(cairo_t*)>& draw) {

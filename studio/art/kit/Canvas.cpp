@@ -1,4 +1,5 @@
 #include "kit/Canvas.hpp"
+#include <algorithm>
 #include <stdexcept>
 
 namespace art {
@@ -19,6 +20,19 @@ uint32_t* Canvas::row(int y) const {
     cairo_surface_flush(target);
     return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(target) +
                                        y * cairo_image_surface_get_stride(target));
+}
+
+Canvas::Bounds Canvas::bounds() const {
+    Bounds box{width(), height(), 0, 0};
+    for (int y = 0; y < height(); y++) {
+        const uint32_t* pixels = row(y);
+        for (int x = 0; x < width(); x++) {
+            if (!pixels[x]) continue;
+            box.left = std::min(box.left, x), box.right = std::max(box.right, x + 1);
+            box.top = std::min(box.top, y), box.bottom = y + 1;
+        }
+    }
+    return box.right ? box : Bounds{};
 }
 
 void Canvas::write(const std::filesystem::path& png) const {

@@ -20,6 +20,14 @@ public:
     uint32_t* row(int y) const;
     void pixelsChanged() const { cairo_surface_mark_dirty(target); }
 
+    // The box of all that is drawn; empty when nothing is.
+    struct Bounds {
+        int left, top, right, bottom;
+        int width() const { return right - left; }
+        int height() const { return bottom - top; }
+    };
+    Bounds bounds() const;
+
     void write(const std::filesystem::path& png) const;
 
 private:

@@ -1,13 +1,10 @@
 #include "kit/Character.hpp"
+#include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace art {
-
-namespace {
-constexpr int reach = 280; // how far a gesture may leave the box
-}
 
 void shadow(cairo_t* cr, Point at, double radius, Color color) {
     oval(at.x, at.y, radius, radius * .13).trace(cr);
@@ -15,25 +12,63 @@ void shadow(cairo_t* cr, Point at, double radius, Color color) {
     cairo_fill(cr);
 }
 
-void expectWhole(const Canvas& canvas, const std::string& name) {
-    const int right = canvas.width() - 1, bottom = canvas.height() - 1;
-    bool cut = false;
-    for (int x = 0; x <= right; x++) cut |= canvas.row(0)[x] || canvas.row(bottom)[x];
-    for (int y = 0; y <= bottom; y++) cut |= canvas.row(y)[0] || canvas.row(y)[right];
-    if (cut) throw std::runtime_error(name + ": reaches out of its canvas");
+namespace {
+using json = nlohmann::ordered_json;
+constexpr int reach = 280; // how far a gesture may leave the box
+
+void writeJson(const std::filesystem::path& path, const json& value) {
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream out(path);
+    if (!(out << value.dump(1, '\t') << std::endl)) throw std::runtime_error(path.string() + ": can't be written");
 }
 
+void expectWhole(const Canvas& canvas, const std::string& name) {
+    const Canvas::Bounds box = canvas.bounds();
+    if (!box.left || !box.top || box.right == canvas.width() || box.bottom == canvas.height())
+        throw std::runtime_error(name + ": reaches out of its canvas and is cut off");
+}
+} // namespace
+
+void addFrames(Atlas& atlas, const std::string& name, int count, const Room& room, const Motion& motion) {
+    for (int i = 0; i < count; i++) {
+        const Canvas canvas(room.width + 2 * reach, room.height + 2 * reach);
+        const Point soles{reach + room.width / 2.0, reach + double(room.height - room.below)};
+        const Cel cel = motion(i);
+        shadow(canvas, soles, room.shadow, room.floor);
+        stand(canvas, soles, cel.figure, {room.size, room.left, room.weight / room.size, cel.gloom});
+        expectWhole(canvas, name);
+        atlas.add(name, canvas, reach);
+    }
+}
+
+Cel Singer::cel(const Pose& pose, bool gloom) const {
+    return {[draw = draw, pose](Pen& pen) { draw(pen, pose); }, gloom};
+}
+
+Dir towards(int lane, bool left) {
+    constexpr Dir right[] = {Dir::Back, Dir::Down, Dir::Up, Dir::Front};
+    const bool aside = lane == 0 || lane == 3;
+    return right[left && aside ? 3 - lane : lane];
+}
+
+void Character::add(const std::string& animation, int count, const Motion& motion, bool loop) {
+    add(animation, animation, count, motion, loop);
+}
 void Character::add(const std::string& animation, const std::string& frames, int count, const Motion& motion,
                     bool loop) {
     animations.push_back({animation, frames, loop});
-    for (int i = 0; i < count; i++) {
-        const Canvas canvas(sheet.width + 2 * reach, sheet.height + 2 * reach);
-        const Point soles{reach + sheet.width / 2.0, reach + double(sheet.height)};
-        const Cel cel = motion(i);
-        shadow(canvas, soles, sheet.shadow, sheet.floor);
-        stand(canvas, soles, cel.figure, {sheet.size, sheet.left, 1 / sheet.size, cel.gloom});
-        expectWhole(canvas, sheet.name + ", " + frames);
-        atlas.add(frames, canvas, reach);
+    addFrames(atlas, frames, count, sheet.room, motion);
+}
+void Character::addIdle(const Singer& singer) {
+    const Pose idle = singer.pose(Dir::Idle);
+    add("idle", BOP_FRAMES, [&](int i) { return singer.cel(bop(idle, i)); });
+}
+void Character::addLanes(const Singer& singer) {
+    constexpr const char* names[] = {"singLEFT", "singDOWN", "singUP", "singRIGHT"};
+    const Pose idle = singer.pose(Dir::Idle);
+    for (int lane = 0; lane < 4; lane++) {
+        const Pose pose = singer.pose(towards(lane, sheet.room.left));
+        add(names[lane], SING_FRAMES, [&](int i) { return singer.cel(sing(idle, pose, i)); });
     }
 }
 
@@ -43,7 +78,6 @@ void Character::write(const std::filesystem::path& assets) const {
 }
 
 void Character::writeFile(const std::filesystem::path& path) const {
-    using json = nlohmann::ordered_json;
     json list = json::array();
     for (const Animation& a : animations)
         list.push_back({{"anim", a.name},
@@ -59,14 +93,54 @@ void Character::writeFile(const std::filesystem::path& path) const {
                     {"camera_position", sheet.camera},
                     {"healthicon", sheet.icon},
                     {"sing_duration", 4},
-                    {"flip_x", sheet.left},
+                    {"flip_x", sheet.room.left},
                     {"healthbar_colors", {sheet.color >> 16, sheet.color >> 8 & 255, sheet.color & 255}},
                     {"vocals_file", ""},
                     {"no_antialiasing", false},
-                    {"_editor_isPlayer", sheet.left}};
-    std::filesystem::create_directories(path.parent_path());
-    std::ofstream out(path);
-    if (!(out << file.dump(1, '\t') << std::endl)) throw std::runtime_error(path.string() + ": can't be written");
+                    {"_editor_isPlayer", sheet.room.left}};
+    writeJson(path, file);
+}
+
+MenuCharacter::MenuCharacter(const std::string& name, const std::string& image, double size, bool left, double shadow)
+    : name(name)
+    , image(image)
+    , room{.width = 300, .height = 370, .size = size, .left = left, .weight = .8, .shadow = shadow, .below = 20} {}
+void MenuCharacter::addIdle(const std::string& frames, int count, const Motion& motion) {
+    addFrames(atlas, idle = frames, count, room, motion);
+}
+void MenuCharacter::addConfirm(const std::string& frames, int count, const Motion& motion) {
+    addFrames(atlas, confirm = frames, count, room, motion);
+}
+void MenuCharacter::write(const std::filesystem::path& assets) const {
+    const std::filesystem::path folder = assets / "shared/images/menucharacters";
+    atlas.write(folder / image);
+    writeJson(folder / (name + ".json"), {{"image", image},
+                                          {"idle_anim", idle},
+                                          {"confirm_anim", confirm},
+                                          {"flipX", false},
+                                          {"scale", 1},
+                                          {"position", {0, 0}}});
+}
+
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing) {
+    constexpr int side = 150, room = side - 6, middle = 400;
+    const Figure faces[] = {calm, losing};
+    Canvas::Bounds boxes[2];
+    double size = 1;
+    for (int i = 0; i < 2; i++) {
+        const Canvas trial(2 * middle, 2 * middle);
+        stand(trial, {middle, middle}, faces[i], {.weight = 1.8});
+        boxes[i] = trial.bounds();
+        size = std::min({size, double(room) / boxes[i].width(), double(room) / boxes[i].height()});
+    }
+    const Canvas sheet(2 * side, side);
+    for (int i = 0; i < 2; i++) {
+        const Point centre{(boxes[i].left + boxes[i].right) / 2.0 - middle,
+                           (boxes[i].top + boxes[i].bottom) / 2.0 - middle};
+        stand(sheet, Point{side * (i + .5), side / 2.0} - centre * size, faces[i], {.size = size, .weight = .9 / size});
+    }
+    expectWhole(sheet, name);
+    sheet.write(assets / "shared/images/icons" / (name + ".png"));
 }
 
 } // namespace art

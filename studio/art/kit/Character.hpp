@@ -1,6 +1,7 @@
 #pragma once
 #include "kit/Atlas.hpp"
 #include "kit/Pen.hpp"
+#include "kit/Pose.hpp"
 #include <array>
 
 namespace art {
@@ -12,30 +13,47 @@ struct Cel {
 };
 using Motion = std::function<Cel(int frame)>;
 
-// Where a figure stands, how it is drawn, and what its character file says.
-struct Sheet {
-    std::string name, image; // "bf", "BOYFRIEND"
-    int width, height;       // the room of the idle figure
+// The box of a figure's frames: the room that it takes when idle, its soles in the middle of the lower edge. Gestures
+// reach out of it. So a figure stands still whatever it does and whichever way it looks, and needs no offsets.
+struct Room {
+    int width, height;
     double size = 1;
-    bool left = false; // looks left in its pictures
-    std::array<int, 2> position{}, camera{};
-    std::string icon;
-    unsigned color = 0;
-    double shadow = 110; // half as wide as the shadow on the floor
+    bool left = false;   // it looks left
+    double weight = 1;   // of the lines
+    double shadow = 110; // half its width on the floor
     Color floor = hex(0x2B1238, .42);
+    int below = 0; // from the soles to the lower edge
+};
+void addFrames(Atlas& atlas, const std::string& name, int count, const Room& room, const Motion& motion);
+
+// A figure that sings.
+struct Singer {
+    void (*draw)(Pen&, const Pose&);
+    Pose (*pose)(Dir);
+
+    Cel cel(const Pose& pose, bool gloom = false) const;
 };
 
-// Draws a singer's atlas and writes its character file. All its frames have one box, the room of the idle figure, with
-// the soles in the middle of the lower edge; gestures reach out of it. So a figure stands still while it sings,
-// whichever way it looks, and needs no offsets.
+// What a character file says beside its animations.
+struct Sheet {
+    std::string name, image; // "bf", "BOYFRIEND"
+    Room room;
+    std::array<int, 2> position{}, camera{};
+    std::string icon;
+    unsigned color;
+};
+
+// Draws a singer's atlas and writes its character file.
 class Character {
 public:
     explicit Character(const Sheet& sheet)
         : sheet(sheet) {}
 
-    // `frames` names them in the atlas.
+    void add(const std::string& animation, int count, const Motion& motion, bool loop = false);
     void add(const std::string& animation, const std::string& frames, int count, const Motion& motion,
              bool loop = false);
+    void addIdle(const Singer& singer);
+    void addLanes(const Singer& singer);
     void write(const std::filesystem::path& assets) const;
 
 private:
@@ -50,9 +68,28 @@ private:
     std::vector<Animation> animations;
 };
 
-// The flat ellipse under a figure.
+// The pose for a lane, 0 left to 3 right, of a figure that looks to one side.
+Dir towards(int lane, bool left);
+
+// An icon's two heads, calm and losing, as large as both fit.
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing);
+
+// A figure of the story menu: its atlas and its file. The menu shows it in a box of 300 x 370.
+class MenuCharacter {
+public:
+    MenuCharacter(const std::string& name, const std::string& image, double size, bool left = false,
+                  double shadow = 110);
+
+    void addIdle(const std::string& frames, int count, const Motion& motion);
+    void addConfirm(const std::string& frames, int count, const Motion& motion);
+    void write(const std::filesystem::path& assets) const;
+
+private:
+    std::string name, image, idle, confirm;
+    Room room;
+    Atlas atlas;
+};
+
 void shadow(cairo_t* cr, Point at, double radius, Color color = hex(0x2B1238, .42));
-// Throws if something reaches the border of the canvas, for there it is cut off.
-void expectWhole(const Canvas& canvas, const std::string& name);
 
 } // namespace art

@@ -10,6 +10,7 @@ Pose blend(const Pose& a, const Pose& b, double t) {
          {&Pose::bend, &Pose::squash, &Pose::crouch, &Pose::nod, &Pose::ears, &Pose::droop, &Pose::perk, &Pose::brow,
           &Pose::step, &Pose::sit, &Pose::pupil, &Pose::lid, &Pose::fling})
         r.*number = std::lerp(a.*number, b.*number, t);
+    r.shift = a.shift + (b.shift - a.shift) * t;
     r.head = a.head + (b.head - a.head) * t;
     r.front.at = a.front.at + (b.front.at - a.front.at) * t;
     r.back.at = a.back.at + (b.back.at - a.back.at) * t;
@@ -18,8 +19,8 @@ Pose blend(const Pose& a, const Pose& b, double t) {
 
 Pose sing(const Pose& idle, const Pose& pose, int frame) {
     // Full speed into the pose, for the player reads the first frame; over it, back, hold. What hangs loose follows.
-    constexpr double way[SING_FRAMES] = {.78, 1.13, 1.08, .98, .96, .99, 1, 1};
-    constexpr double late[SING_FRAMES] = {.5, .96, 1.2, 1.1, .97, .95, 1, 1};
+    constexpr double way[SING_FRAMES] = {.78, 1.13, 1.08, .97, .97, 1, 1, 1};
+    constexpr double late[SING_FRAMES] = {.68, 1, 1.2, 1.08, 1.08, 1, 1, 1};
     frame = std::min(frame, SING_FRAMES - 1);
     Pose s = blend(idle, pose, way[frame]);
     for (double Pose::*loose : {&Pose::ears, &Pose::droop, &Pose::perk, &Pose::fling})
@@ -38,11 +39,30 @@ Pose bop(Pose pose, int frame) {
     return pose;
 }
 
+Pose between(const std::vector<Key>& keys, int frame) {
+    size_t next = 0;
+    while (next < keys.size() && keys[next].frame <= frame) next++;
+    if (next == 0) return keys.front().pose;
+    if (next == keys.size()) return keys.back().pose;
+    const Key &from = keys[next - 1], &to = keys[next];
+    const double t = double(frame - from.frame) / (to.frame - from.frame);
+    return blend(from.pose, to.pose, t * (2 - t));
+}
+
 Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
-    constexpr double wind[] = {.3, .5, .58, .5};
-    if (frame >= int(std::size(wind))) return sing(idle, up, frame - int(std::size(wind)));
-    Pose pose = blend(idle, down, wind[frame]);
-    pose.front = idle.front, pose.back = idle.back, pose.mic = idle.mic, pose.mouth = Mouth::Smile;
+    constexpr double wind[] = {.35, .55, .6};
+    constexpr double jump[CHEER_FRAMES] = {0, 0, 0, 26, 50, 58, 50, 26, 0};
+    constexpr double land[] = {.93, .96, 1.01, 1.02};
+    if (frame < 3) {
+        Pose pose = blend(idle, down, wind[frame]);
+        pose.front = idle.front, pose.back = idle.back, pose.mic = idle.mic, pose.mouth = Mouth::Smile;
+        return pose;
+    }
+    Pose pose = sing(idle, up, frame - 3);
+    pose.shift.y -= jump[frame];
+    if (frame >= 8 && frame < 12) pose.squash *= land[frame - 8];
+    pose.back.turn += frame / 2 % 2 ? 20 : -20;
+    pose.eyes = Eyes::Happy;
     return pose;
 }
 

@@ -21,6 +21,7 @@ struct Pose {
     double bend = 0;   // the spine leans, + to the front
     double squash = 1; // height
     double crouch = 0; // how far the hips sink
+    Point shift{};     // of the whole figure: a jump, a shiver
     double nod = 0;    // head, + turns the nose up
     Point head{};      // shift of the head
     Point look{.4, 0}; // pupils, -1 to 1
@@ -44,10 +45,18 @@ struct Pose {
 // Part of the way from a to b; beyond 1 it overshoots. What can't be halved (hands, mouth) changes in the middle.
 Pose blend(const Pose& a, const Pose& b, double t);
 
+// Through key poses: fast away from each, softly into the next.
+struct Key {
+    int frame;
+    Pose pose;
+};
+Pose between(const std::vector<Key>& keys, int frame);
+
 // The movements that all figures share, frame by frame at 24 a second.
-constexpr int SING_FRAMES = 8, BOP_FRAMES = 12, CHEER_FRAMES = 12;
+constexpr int SING_FRAMES = 8, BOP_FRAMES = 12, CHEER_FRAMES = 16;
 Pose sing(const Pose& idle, const Pose& pose, int frame);
 Pose bop(Pose idle, int frame);
+// Winds up towards the floor, jumps into the upward pose and waves.
 Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame);
 // The face of a miss on the way into the lane's pose; draw it with gloom.
 Pose missed(const Pose& idle, const Pose& pose);
