@@ -33,10 +33,11 @@ struct Fennec {
             pen.stroke(line({{1, -37}, {9, -21}}), pen.inner * .8);
         });
     }
-    void leg(double x, double foot) const {
+    void leg(double x, double foot, double tap) const {
         const double reach = std::lerp(foot, 96 + foot * .2, pose.sit);
         pen.part(limb({x, hip + 6}, {reach, -26}, -4, 42, 36, 30), FUR);
-        pen.in(move(reach, -26) * turn(-70 * pose.sit) * move(0, 26), [&] { shoe(); });
+        const Matrix ankle = move(reach, -26) * turn(-70 * pose.sit) * move(0, 26);
+        pen.in(ankle * move(-26, 0) * turn(-tap) * move(26, 0), [&] { shoe(); }); // the heel stays
     }
     void shorts() const {
         pen.part(blob({{-50, hip - 14}, {0, hip - 22}, {50, hip - 14}, {57, hip + 36}, {44, hip + 46}, {12, hip + 44},
@@ -78,8 +79,8 @@ struct Fennec {
         const double side = pose.mic < 0 ? 1 : -1;
         const bool high = pose.mic >= 0 && free.at.y < chest - 20;
         tail();
-        leg(22, 44 + pose.step);
-        leg(-24, -44);
+        leg(22, 44 + pose.step, pose.tap);
+        leg(-24, -44, 0);
         shorts();
         hood();
         if (pose.mic < 0) arm(free, side, false);

@@ -58,9 +58,9 @@ struct Crooner {
                 11, GOLD);
         });
     }
-    void leg(double x, double foot) const {
+    void leg(double x, double foot, double tap) const {
         pen.part(limb({x, -96 + pose.crouch}, {foot, -22}, 0, 50, 42, 26), DARK);
-        pen.in(move(foot, 0), [&] {
+        pen.in(move(foot - 20, 0) * turn(-tap) * move(20, 0), [&] {
             pen.part(blob({{-24, -6}, {-16, -26}, {6, -30}, {26, -24}, {44, -14}, {50, 0, true}, {28, -3},
                 {22, 0, true}, {6, -3}, {-4, 0, true}, {-20, -2}}), CLAW);
         });
@@ -118,8 +118,8 @@ struct Crooner {
         if (!flung(pose.back) || !flung(pose.front)) lining();
         if (flung(pose.back)) sail(pose.back, -1);
         if (flung(pose.front)) sail(pose.front, 1);
-        leg(-34, -34 - pose.step * .3);
-        leg(40, 40 + pose.step);
+        leg(-34, -34 - pose.step * .3, 0);
+        leg(40, 40 + pose.step, pose.tap);
         waistcoat();
         if (pose.mic < 0) wing(pose.front, 1, false);
         else if (flung(pose.back)) wing(pose.back, -1, false);

@@ -8,7 +8,7 @@ Pose blend(const Pose& a, const Pose& b, double t) {
     Pose r = t < .5 ? a : b;
     for (double Pose::*number :
          {&Pose::bend, &Pose::squash, &Pose::crouch, &Pose::nod, &Pose::ears, &Pose::droop, &Pose::perk, &Pose::brow,
-          &Pose::step, &Pose::sit, &Pose::pupil, &Pose::lid, &Pose::fling})
+          &Pose::step, &Pose::tap, &Pose::sit, &Pose::pupil, &Pose::lid, &Pose::fling})
         r.*number = std::lerp(a.*number, b.*number, t);
     r.shift = a.shift + (b.shift - a.shift) * t;
     r.head = a.head + (b.head - a.head) * t;
@@ -34,6 +34,7 @@ Pose bop(Pose pose, int frame) {
     const double late = height[(frame + BOP_FRAMES - 2) % BOP_FRAMES] - 1; // ears and cape follow
     pose.squash *= now;
     pose.nod += (now - 1) * 90;
+    pose.tap = std::max(0.0, (now - 1) * 700);
     pose.droop -= late * 2.6;
     pose.fling += late * 6;
     return pose;

@@ -33,6 +33,7 @@ struct Pose {
     double perk = 0;     // 1: ears stand close together
     double brow = 0;     // + raised, - stern
     double step = 0;     // the front foot slides
+    double tap = 0;      // the front toes lift
     double sit = 0;      // 1: on the floor, legs stretched out
     double lid = 0;      // 1: eyes closed
     double fling = 0;    // cape, tail, wings: -1 to 1
