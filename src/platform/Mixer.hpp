@@ -99,7 +99,8 @@ public:
     void playFrom(double ms);
     void pause();
     void stop();    // back at 0
-    bool playing(); // until its end is heard
+    bool playing();  // until its end is heard
+    bool finished(); // it stands at its end
 
     double time();
     // Set to the time that another has now, it goes on beside that one, on the same sample.

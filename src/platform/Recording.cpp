@@ -108,7 +108,6 @@ Recording::Recording(int channels, int rate, int64_t frames, bool silent)
     , decoded(memory ? 0 : frames) {}
 
 std::shared_ptr<const Recording> Recording::load(const std::string& path) {
-    const auto empty = [] { return std::make_shared<const Recording>(2, 44100, 0); };
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return empty(); // opening a pipe would wait for ever
     SF_INFO info = {};
@@ -119,6 +118,11 @@ std::shared_ptr<const Recording> Recording::load(const std::string& path) {
     if (!recording->samples()) return empty();
     decoders().add({std::move(file), recording});
     return recording;
+}
+
+std::shared_ptr<const Recording> Recording::empty() {
+    static const auto nothing = std::make_shared<const Recording>(2, 44100, 0);
+    return nothing;
 }
 
 std::shared_ptr<const Recording> Recording::endlessSilence() {

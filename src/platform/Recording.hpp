@@ -13,6 +13,7 @@ class Recording {
 public:
     // A file that can't be read gives an empty recording.
     static std::shared_ptr<const Recording> load(const std::string& path);
+    static std::shared_ptr<const Recording> empty();
     // What runs in the place of missing music: no sound and no end.
     static std::shared_ptr<const Recording> endlessSilence();
 

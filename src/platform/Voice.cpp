@@ -51,6 +51,11 @@ bool Voice::playing() {
     return running;
 }
 
+bool Voice::finished() {
+    listen();
+    return ended;
+}
+
 double Voice::time() {
     listen();
     if (!running) return place;

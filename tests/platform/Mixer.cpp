@@ -1,38 +1,22 @@
 #include "platform/Mixer.hpp"
+
+#include "SoundFolder.hpp"
+
 #include <cmath>
 #include <doctest/doctest.h>
-#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <random>
-#include <sndfile.hh>
 
 using namespace platform;
 
 namespace {
 
-// A folder with sounds whose samples count up, so that what is heard tells where the sound stands.
-struct Sounds {
-    static constexpr int period = 30000;
-
-    Sounds() { std::filesystem::create_directories(folder); }
-    ~Sounds() { std::filesystem::remove_all(folder); }
-
-    std::string write(const std::string& name, int frames, int format = SF_FORMAT_WAV | SF_FORMAT_PCM_16) const {
-        std::vector<short> samples(frames);
-        for (int i = 0; i < frames; ++i) samples[i] = short(i % period);
-        const std::string path = folder / name;
-        SndfileHandle(path, SFM_WRITE, format, 1, Mixer::rate).write(samples.data(), frames);
-        return path;
-    }
-
-    std::shared_ptr<const Recording> counting(int frames) const {
-        return Recording::load(write(std::to_string(frames) + ".wav", frames));
-    }
-
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("sounds" + std::to_string(std::random_device()()));
-};
+std::shared_ptr<const Recording> counting(int frames) {
+    const std::string name = std::to_string(frames) + ".wav";
+    SoundFolder::write(name, frames);
+    return Recording::load(name);
+}
 
 int sampleOf(float heard) { return int(std::lround(heard * 32768)); }
 
@@ -42,9 +26,9 @@ constexpr double oneSample = second / Mixer::rate;
 } // namespace
 
 TEST_CASE("a voice sounds sample by sample from its first to its last") {
-    const Sounds sounds;
+    const SoundFolder folder;
     Mixer mixer;
-    Voice voice(mixer, sounds.counting(1000));
+    Voice voice(mixer, counting(1000));
     voice.play();
     std::vector<float> heard;
     mixer.advance(999.0 / Mixer::rate, &heard);
@@ -61,9 +45,9 @@ TEST_CASE("a voice sounds sample by sample from its first to its last") {
 }
 
 TEST_CASE("a voice keeps its place in every state") {
-    const Sounds sounds;
+    const SoundFolder folder;
     Mixer mixer;
-    Voice voice(mixer, sounds.counting(Mixer::rate));
+    Voice voice(mixer, counting(Mixer::rate));
     for (const double time : {250.123, -40.0, 5000.0}) {
         voice.setTime(time);
         CHECK(voice.time() == time);
@@ -101,9 +85,9 @@ TEST_CASE("a voice keeps its place in every state") {
 }
 
 TEST_CASE("a looped voice goes on at its beginning without a gap") {
-    const Sounds sounds;
+    const SoundFolder folder;
     Mixer mixer;
-    Voice voice(mixer, sounds.counting(1000));
+    Voice voice(mixer, counting(1000));
     voice.setLooped(true);
     voice.play();
     std::vector<float> heard;
@@ -117,9 +101,9 @@ TEST_CASE("a looped voice goes on at its beginning without a gap") {
 }
 
 TEST_CASE("pitch changes the speed, also of sounds too short for one block") {
-    const Sounds sounds;
+    const SoundFolder folder;
     Mixer mixer;
-    Voice fast(mixer, sounds.counting(Mixer::rate)), tiny(mixer, sounds.counting(1));
+    Voice fast(mixer, counting(Mixer::rate)), tiny(mixer, counting(1));
     fast.setPitch(1.5);
     fast.play();
     tiny.setPitch(1e9);
@@ -135,8 +119,7 @@ TEST_CASE("pitch changes the speed, also of sounds too short for one block") {
 
 // Two tracks of different lengths, one left and one right, through a minute of what game and scripts do to them.
 static void compareTracks(Mixer& mixer, const std::function<void()>& frame) {
-    const Sounds sounds;
-    Voice music(mixer, sounds.counting(90 * Mixer::rate)), vocals(mixer, sounds.counting(80 * Mixer::rate));
+    Voice music(mixer, counting(90 * Mixer::rate)), vocals(mixer, counting(80 * Mixer::rate));
     music.setPan(-1);
     vocals.setPan(1);
     music.play();
@@ -179,19 +162,20 @@ static void compareTracks(Mixer& mixer, const std::function<void()>& frame) {
 }
 
 TEST_CASE("two tracks stay together through seeks, pauses and changes of pitch") {
+    const SoundFolder folder;
     Mixer mixer;
     std::vector<float> heard;
     compareTracks(mixer, [&] { mixer.advance(1 / 60.0, &heard); });
     int furthest = 0;
     for (size_t i = 0; i < heard.size(); i += 2) {
         const int apart = std::abs(sampleOf(heard[i]) - sampleOf(heard[i + 1]));
-        if (apart < Sounds::period / 2) furthest = std::max(furthest, apart); // not across the jump of the counter
+        if (apart < SoundFolder::period / 2) furthest = std::max(furthest, apart); // not across the jump of the counter
     }
     CHECK(furthest <= 1);
 }
 
 TEST_CASE("files of every format have their exact length, and whatever else comes is an empty sound") {
-    const Sounds sounds;
+    const SoundFolder folder;
     constexpr int frames = 100001;
     const std::pair<const char*, int> formats[] = {{"a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16},
                                                    {"a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS},
@@ -199,18 +183,19 @@ TEST_CASE("files of every format have their exact length, and whatever else come
                                                    {"a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III}};
     for (const auto& [name, format] : formats) {
         CAPTURE(name);
-        const auto recording = Recording::load(sounds.write(name, frames, format));
+        SoundFolder::write(name, frames, format);
+        const auto recording = Recording::load(name);
         CHECK(recording->frames == frames);
         recording->await(frames);
         CHECK(recording->ready() == frames);
         CHECK(recording->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
     }
 
-    std::ofstream(sounds.folder / "text.ogg") << "OggS, or so it says";
+    std::ofstream("text.ogg") << "OggS, or so it says";
     for (const char* name : {"text.ogg", "missing.ogg", "."}) {
         CAPTURE(name);
         Mixer mixer;
-        Voice voice(mixer, Recording::load(sounds.folder / name));
+        Voice voice(mixer, Recording::load(name));
         voice.setLooped(true);
         voice.play();
         mixer.advance(0.01);
@@ -220,10 +205,10 @@ TEST_CASE("files of every format have their exact length, and whatever else come
 }
 
 TEST_CASE("a file that breaks off is silent from there on") {
-    const Sounds sounds;
-    const std::string path = sounds.write("broken.flac", 200000, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
-    std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
-    const auto recording = Recording::load(path);
+    const SoundFolder folder;
+    SoundFolder::write("broken.flac", 200000, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
+    std::filesystem::resize_file("broken.flac", std::filesystem::file_size("broken.flac") / 2);
+    const auto recording = Recording::load("broken.flac");
     recording->await(recording->frames);
     CHECK(recording->frames == 200000);
     CHECK(recording->samples()[199999] == 0);
@@ -231,9 +216,8 @@ TEST_CASE("a file that breaks off is silent from there on") {
 
 // In real time, with another thread that mixes: SDL writes what a player would hear into a file.
 TEST_CASE("tracks stay together on a sound device and without one") {
-    const Sounds sounds;
-    const std::filesystem::path recorded = sounds.folder / "heard.raw";
-    setenv("SDL_DISKAUDIOFILE", recorded.c_str(), 1);
+    const SoundFolder folder;
+    setenv("SDL_DISKAUDIOFILE", "heard.raw", 1);
     for (const char* driver : {"disk", "none"}) {
         CAPTURE(driver);
         setenv("SDL_AUDIODRIVER", driver, 1);
@@ -246,11 +230,11 @@ TEST_CASE("tracks stay together on a sound device and without one") {
     }
     unsetenv("SDL_AUDIODRIVER");
 
-    std::ifstream file(recorded, std::ios::binary);
+    std::ifstream file("heard.raw", std::ios::binary);
     int furthest = 0, sounding = 0;
     for (float pair[2]; file.read(reinterpret_cast<char*>(pair), sizeof pair);) {
         const int apart = std::abs(sampleOf(pair[0]) - sampleOf(pair[1]));
-        if (apart < Sounds::period / 2) furthest = std::max(furthest, apart);
+        if (apart < SoundFolder::period / 2) furthest = std::max(furthest, apart);
         sounding += pair[0] != 0;
     }
     CHECK(furthest <= 1);
