@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/CameraFrontEnd.hpp"
+#include "engine/FlxRandom.hpp"
+#include "engine/FlxSave.hpp"
 #include "engine/FlxState.hpp"
 #include "engine/LogFrontEnd.hpp"
 
@@ -22,4 +24,6 @@ public:
     static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
     static inline Ref<CameraFrontEnd> cameras;
     static inline Ref<LogFrontEnd> log;
+    static inline Ref<FlxSave> save;
+    static inline Ref<FlxRandom> random;
 };

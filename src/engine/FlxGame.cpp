@@ -1,11 +1,20 @@
 #include "engine/FlxGame.hpp"
 
+#include "engine/FlxTimer.hpp"
+#include "engine/FlxTween.hpp"
+#include "platform/Machine.hpp"
+
 void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, Or<int, 60>, bool, bool) {
     FlxG::game = this;
     FlxG::width = width;
     FlxG::height = height;
     initialState = first;
     if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
+    FlxG::save = make<FlxSave>();
+    FlxG::random = make<FlxRandom>();
+    FlxG::random->set_seed(int(platform::Machine::current().randomSeed()));
+    FlxTimer::globalManager = make<FlxTimerManager>();
+    FlxTween::globalManager = make<FlxTweenManager>();
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();
 }
@@ -18,6 +27,8 @@ void FlxGame::start() {
 void FlxGame::step(double elapsed) {
     FlxG::elapsed = elapsed;
     if (requested) changeState();
+    FlxTimer::globalManager->update(elapsed);
+    FlxTween::globalManager->update(elapsed);
     if (const Ref<FlxState> screen = *FlxG::state) screen->updateAll(elapsed);
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
@@ -30,6 +41,8 @@ void FlxGame::draw() {
 void FlxGame::changeState() {
     const Ref<FlxState> next = std::exchange(requested, nullptr);
     if (const Ref<FlxState> old = *FlxG::state) old->destroy();
+    FlxTimer::globalManager->clear();
+    FlxTween::globalManager->clear();
     FlxG::cameras->reset();
     FlxG::state = next;
     next->create();
@@ -38,7 +51,13 @@ void FlxGame::changeState() {
 void FlxGame::destroy() {
     requested = nullptr;
     if (const Ref<FlxState> screen = *FlxG::state) screen->destroy();
+    FlxTimer::globalManager->clear();
+    FlxTween::globalManager->clear();
+    FlxTimer::globalManager = nullptr;
+    FlxTween::globalManager = nullptr;
     FlxG::state = nullptr;
+    FlxG::random = nullptr;
+    FlxG::save = nullptr;
     FlxG::cameras = nullptr;
     FlxG::game = nullptr;
 }

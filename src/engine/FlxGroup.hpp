@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/FlxBasic.hpp"
-
-namespace FlxSort {
-constexpr int ASCENDING = -1, DESCENDING = 1;
-}
+#include "engine/FlxSort.hpp"
 
 // What groups of basics and groups of sprites have in common: a list of members that may have empty slots, and that may
 // change while it is walked.

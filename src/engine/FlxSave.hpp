@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/Class.hpp"
+
+// A slot: a record that lives in a file of the player's data folder.
+class FlxSave : public Object {
+public:
+    // True when the slot can be used. What couldn't be read is kept beside it under another name.
+    bool bind(const std::string& name, const std::string& path);
+    bool flush();
+    bool erase();
+    static std::string validate(const std::string& name);
+    // An orderly exit writes all slots that are still in use.
+    static void flushAll();
+
+    Watched<Ref<Record>, FlxSave> data; // null until it is bound
+
+private:
+    std::string file;
+};

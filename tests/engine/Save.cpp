@@ -1,0 +1,82 @@
+#include "core/Files.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/FlxSave.hpp"
+#include "platform/Machine.hpp"
+
+#include <doctest/doctest.h>
+#include <filesystem>
+
+namespace {
+struct Player {
+    const std::string home = std::filesystem::temp_directory_path() / "tempovia-saves";
+    const std::string file = home + "/Company/Game/slot.save";
+    Player() {
+        std::filesystem::remove_all(home);
+        auto machine = std::make_unique<platform::StandInMachine>();
+        machine->folder = home;
+        platform::Machine::replace(std::move(machine));
+        if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
+    }
+    ~Player() {
+        platform::Machine::replace(nullptr);
+        std::filesystem::remove_all(home);
+    }
+    static Ref<FlxSave> open(const std::string& name = "slot") {
+        const auto save = make<FlxSave>();
+        CHECK(save->bind(name, "Company/Game"));
+        return save;
+    }
+};
+} // namespace
+
+TEST_CASE_FIXTURE(Player, "Values come back from a slot as what they were") {
+    const auto save = open();
+    const List<int> keys{65, 66};
+    save->data->set("keys", keys);
+    save->data->set("volume", 1.0);
+    save->data->set("id", int64_t(9007199254740993));
+    save->data->set("scores", Map<double>{{"a", 0.1}, {"$map", 1.0}});
+    save->data->set("empty", Map<int>());
+    save->data->set("odd", Ref(new Record{{"$map", Ref(new Record{{"x", true}})}}));
+    save->data->set("odder", Ref(new Record{{"$$map", "\xFF text"}}));
+    keys.push(67); // a later change counts too
+    FlxSave::flushAll();
+
+    const Ref<Record> data = *open()->data;
+    CHECK(data->get("keys").toString() == "[65,66,67]");
+    CHECK(data->get("volume").kind() == Kind::Float);
+    CHECK(data->get("id") == Value(int64_t(9007199254740993)));
+    CHECK(data->get("scores").kind() == Kind::Map);
+    CHECK(data->get("scores").at("$map") == Value(1.0));
+    CHECK(data->get("empty").kind() == Kind::Map);
+    CHECK(data->get("odd").get("$map").get("x") == Value(true));
+    CHECK(data->get("odder").has("$$map"));
+    CHECK(data->get("missing").isNull());
+    CHECK(save->erase());
+    CHECK(open()->data->entries.size() == 0);
+}
+
+TEST_CASE_FIXTURE(Player, "A slot that can't be read is kept, and the game goes on") {
+    for (const std::string broken : {"", "{\"volume\": 1", "[1]", "{\"$map\": {}}"}) {
+        files::write(file, broken);
+        const auto save = open();
+        CHECK(save->data->entries.size() == 0);
+        save->data->set("volume", 1);
+        CHECK(save->flush());
+    }
+    CHECK(files::read(file + ".broken2") == "{\"volume\": 1");
+    CHECK(files::read(file + ".broken4"));
+    CHECK(open()->data->get("volume") == Value(1));
+
+    std::filesystem::create_directories(home + "/Company/Game/folder.save");
+    const auto save = make<FlxSave>();
+    save->bind("folder", "Company/Game");
+    CHECK(*save->data);
+}
+
+TEST_CASE_FIXTURE(Player, "Names from outside stay in the player's folder") {
+    const auto save = make<FlxSave>();
+    CHECK(save->bind("../a/b", "../..//x:y"));
+    CHECK(save->flush());
+    CHECK(std::filesystem::exists(home + "/-../-../x-y/..-a-b.save"));
+}
