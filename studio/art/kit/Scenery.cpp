@@ -65,6 +65,30 @@ void house(cairo_t* cr, double x, double width, double top, char roof, const Tow
 
 } // namespace
 
+void toScreen(cairo_t* cr, const Layer& layer) {
+    constexpr double zoom = .9, cameraY = 580 - 360;
+    cairo_scale(cr, 1 / layer.enlarged, 1 / layer.enlarged);
+    cairo_translate(cr, 640 + layer.scroll * (layer.camera - 640) - layer.x, 360 + layer.scroll * cameraY - layer.y);
+    cairo_scale(cr, 1 / zoom, 1 / zoom);
+    cairo_translate(cr, -640, -360);
+}
+
+void drawLayer(const std::filesystem::path& images, const Layer& layer, Scene scene) {
+    const Canvas canvas(layer.width, layer.height);
+    toScreen(canvas, layer);
+    scene(canvas);
+    canvas.write(images / (std::string(layer.file) + ".png"));
+}
+
+void drawMenuScene(const std::filesystem::path& images, const std::string& stage, Scene scene) {
+    const Canvas canvas(1280, 386);
+    cairo_translate(canvas, 640, -98);
+    cairo_scale(canvas, .75, .75);
+    cairo_translate(canvas, -640, 0);
+    scene(canvas);
+    canvas.write(images / "menubackgrounds" / ("menu_" + stage + ".png"));
+}
+
 void fade(cairo_t* cr, const Path& path, Point from, Point to, const std::vector<Stop>& stops) {
     path.trace(cr);
     paintPattern(cr, cairo_pattern_create_linear(from.x, from.y, to.x, to.y), stops);

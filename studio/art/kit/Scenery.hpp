@@ -1,10 +1,26 @@
 #pragma once
+#include "kit/Canvas.hpp"
 #include "kit/Shape.hpp"
 #include <random>
 #include <string_view>
 
 // What stands behind the figures: soft, flat, without outlines, told apart by tone.
 namespace art {
+
+// A layer of a stage: where the program puts its picture, how fast it scrolls, how much it is enlarged.
+struct Layer {
+    const char* file;
+    int width, height;
+    double x, y, scroll, enlarged = 1;
+    double camera = 640; // where it looks between the singers; 580 down
+};
+// Lets a layer be drawn as the screen shows it at rest, 1280 x 720, when stages are seen at .9 of their size. The wall meets the floor at SEAM.
+void toScreen(cairo_t* cr, const Layer& layer);
+constexpr double SEAM = 528;
+using Scene = void (*)(cairo_t*);
+void drawLayer(const std::filesystem::path& images, const Layer& layer, Scene scene);
+// The same behind three friends in the story menu.
+void drawMenuScene(const std::filesystem::path& images, const std::string& stage, Scene scene);
 
 // The same numbers on every machine.
 class Dice {

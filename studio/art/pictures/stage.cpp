@@ -6,26 +6,6 @@ using namespace art;
 
 namespace {
 
-// Everything is drawn as the screen shows it at rest, 1280 x 720: the camera then looks at 640, 580 from afar.
-constexpr double ZOOM = .9, CAMERA = 580 - 360;
-
-// A layer of the stage: where its picture stands, how fast it scrolls, how much it is enlarged.
-struct Layer {
-    const char* file;
-    int width, height;
-    double x, y, scroll, enlarged;
-};
-void picture(const std::filesystem::path& images, const Layer& layer, void (*paint)(cairo_t*)) {
-    const Canvas canvas(layer.width, layer.height);
-    cairo_scale(canvas, 1 / layer.enlarged, 1 / layer.enlarged);
-    cairo_translate(canvas, 640 - layer.x, 360 + layer.scroll * CAMERA - layer.y);
-    cairo_scale(canvas, 1 / ZOOM, 1 / ZOOM);
-    cairo_translate(canvas, -640, -360);
-    paint(canvas);
-    canvas.write(images / (std::string(layer.file) + ".png"));
-}
-
-constexpr double SEAM = 528; // where the wall meets the floor
 constexpr double LEFT = -700, RIGHT = 1980;
 
 void wall(cairo_t* cr) {
@@ -127,19 +107,6 @@ void curtains(cairo_t* cr) {
     }
 }
 
-// The theatre behind three friends in the story menu.
-void drawMenuStage(const std::filesystem::path& images) {
-    const Canvas canvas(1280, 386);
-    cairo_translate(canvas, 640, -98);
-    cairo_scale(canvas, .75, .75);
-    cairo_translate(canvas, -640, 0);
-    wall(canvas);
-    floor(canvas);
-    cairo_translate(canvas, 0, 130);
-    curtains(canvas);
-    canvas.write(images / "menubackgrounds/menu_stage.png");
-}
-
 // Light and smoke are white: they are added to what is behind them.
 void drawSpotlight(const std::filesystem::path& images) {
     const Canvas canvas(600, 1300);
@@ -167,11 +134,16 @@ void drawSmoke(const std::filesystem::path& images) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    picture(images, {"stageback", 2280, 1260, -600, -200, .9, 1}, wall);
-    picture(images, {"stagefront", 2110, 430, -650, 600, .9, 1.1}, floor);
-    picture(images, {"stage_light", 300, 650, -125, -100, .9, 1.1}, lamp);
-    picture(images, {"stagecurtains", 2460, 1580, -500, -300, 1.3, .9}, curtains);
-    drawMenuStage(images);
+    drawLayer(images, {"stageback", 2280, 1260, -600, -200, .9}, wall);
+    drawLayer(images, {"stagefront", 2110, 430, -650, 600, .9, 1.1}, floor);
+    drawLayer(images, {"stage_light", 300, 650, -125, -100, .9, 1.1}, lamp);
+    drawLayer(images, {"stagecurtains", 2460, 1580, -500, -300, 1.3, .9}, curtains);
+    drawMenuScene(images, "stage", [](cairo_t* cr) {
+        wall(cr);
+        floor(cr);
+        cairo_translate(cr, 0, 130);
+        curtains(cr);
+    });
     drawSpotlight(images);
     drawSmoke(images);
 }
