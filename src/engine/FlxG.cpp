@@ -13,6 +13,6 @@ void FlxG::resetGame() { game->requestState(game->firstState()); }
 void FlxG::forgetPresses() {}
 
 CLASS(FlxG, "flixel.FlxG") {
-    STATICS(game, state, width, height, elapsed, camera, cameras, log, save, random, switchState, resetState,
+    STATICS(game, state, width, height, elapsed, camera, cameras, sound, log, save, random, switchState, resetState,
             resetGame);
 }

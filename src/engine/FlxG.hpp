@@ -5,6 +5,7 @@
 #include "engine/FlxSave.hpp"
 #include "engine/FlxState.hpp"
 #include "engine/LogFrontEnd.hpp"
+#include "engine/SoundFrontEnd.hpp"
 
 class FlxGame;
 
@@ -23,6 +24,7 @@ public:
     static inline Watched<int, FlxGame> width{1280}, height{720}; // the logical size
     static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
     static inline Ref<CameraFrontEnd> cameras;
+    static inline Ref<SoundFrontEnd> sound;
     static inline Ref<LogFrontEnd> log;
     static inline Ref<FlxSave> save;
     static inline Ref<FlxRandom> random;

@@ -15,6 +15,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, 
     FlxG::random->set_seed(int(platform::Machine::current().randomSeed()));
     FlxTimer::globalManager = make<FlxTimerManager>();
     FlxTween::globalManager = make<FlxTweenManager>();
+    FlxG::sound = make<SoundFrontEnd>();
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();
 }
@@ -27,11 +28,13 @@ void FlxGame::start() {
 void FlxGame::step(double elapsed) {
     FlxG::elapsed = elapsed;
     if (requested) changeState();
+    FlxG::sound->update(elapsed);
     FlxTimer::globalManager->update(elapsed);
     FlxTween::globalManager->update(elapsed);
     if (const Ref<FlxState> screen = *FlxG::state) screen->updateAll(elapsed);
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
+    platform::mixer().commit();
 }
 
 void FlxGame::draw() {
@@ -43,6 +46,7 @@ void FlxGame::changeState() {
     if (const Ref<FlxState> old = *FlxG::state) old->destroy();
     FlxTimer::globalManager->clear();
     FlxTween::globalManager->clear();
+    FlxG::sound->endScreen();
     FlxG::cameras->reset();
     FlxG::state = next;
     next->create();
@@ -58,6 +62,8 @@ void FlxGame::destroy() {
     FlxG::state = nullptr;
     FlxG::random = nullptr;
     FlxG::save = nullptr;
+    FlxG::sound->destroy();
+    FlxG::sound = nullptr;
     FlxG::cameras = nullptr;
     FlxG::game = nullptr;
 }
