@@ -26,6 +26,7 @@ void FlxGame::start() {
 }
 
 void FlxGame::step(double elapsed) {
+    platform::mixer().commit(); // so that times are read anew
     FlxG::elapsed = elapsed;
     if (requested) changeState();
     FlxG::sound->update(elapsed);
