@@ -135,7 +135,7 @@ void attic(cairo_t* cr, double flash) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    constexpr Layer layer{"halloween_bg_low", 1900, 1100, -200, -100, 1};
+    constexpr Layer layer{"halloween_bg_low", 1900, 1100, -200, -100, 1, 1, 690};
     drawLayer(images, layer, [](cairo_t* cr) { attic(cr, 0); });
     drawMenuScene(images, "spooky", [](cairo_t* cr) { attic(cr, 0); });
 

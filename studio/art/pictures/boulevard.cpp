@@ -119,7 +119,7 @@ void drawRacer(const std::filesystem::path& images) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    drawLayer(images, {"limo/limoSunset", 1700, 1000, -120, -50, .1}, sunset);
+    drawLayer(images, {"limo/limoSunset", 1700, 1000, -120, -50, .1, 1, 690}, sunset);
     drawMenuScene(images, "limo", [](cairo_t* cr) { sunset(cr), roof(cr, 0); });
     drawRacer(images);
 
@@ -127,7 +127,7 @@ void draw(const std::filesystem::path& assets) {
     for (int frame = 0; frame < LOOP; frame++) {
         behind.add("background limo pink", 2100, 400, [&](cairo_t* cr) { sideCar(cr, double(frame) / LOOP); });
         below.add("Limo stage", 1720, 460, [&](cairo_t* cr) {
-            toScreen(cr, {"", 0, 0, -120, 550, 1});
+            toScreen(cr, {"", 0, 0, -120, 550, 1, 1, 690});
             roof(cr, double(frame) / LOOP);
         });
     }

@@ -161,7 +161,7 @@ void drawGlow(const std::filesystem::path& folder) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    constexpr double camera = 755;
+    constexpr double camera = 805;
     drawLayer(images, {"philly/sky", 1700, 900, -100, 0, .1, 1, camera}, sky);
     drawLayer(images, {"philly/city", 1900, 1100, -10, 0, .3, .85, camera}, city);
     drawLayer(images, {"philly/window", 1900, 1100, -10, 0, .3, .85, camera}, [](cairo_t* cr) { skyline(cr, true); });

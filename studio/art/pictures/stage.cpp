@@ -6,6 +6,7 @@ using namespace art;
 
 namespace {
 
+constexpr double CAMERA = 690; // looks at gf
 constexpr double LEFT = -700, RIGHT = 1980;
 
 void wall(cairo_t* cr) {
@@ -134,10 +135,10 @@ void drawSmoke(const std::filesystem::path& images) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    drawLayer(images, {"stageback", 2280, 1260, -600, -200, .9}, wall);
-    drawLayer(images, {"stagefront", 2110, 430, -650, 600, .9, 1.1}, floor);
-    drawLayer(images, {"stage_light", 300, 650, -125, -100, .9, 1.1}, lamp);
-    drawLayer(images, {"stagecurtains", 2460, 1580, -500, -300, 1.3, .9}, curtains);
+    drawLayer(images, {"stageback", 2280, 1260, -600, -200, .9, 1, CAMERA}, wall);
+    drawLayer(images, {"stagefront", 2110, 430, -650, 600, .9, 1.1, CAMERA}, floor);
+    drawLayer(images, {"stage_light", 300, 650, -125, -100, .9, 1.1, CAMERA}, lamp);
+    drawLayer(images, {"stagecurtains", 2460, 1580, -500, -300, 1.3, .9, CAMERA}, curtains);
     drawMenuScene(images, "stage", [](cairo_t* cr) {
         wall(cr);
         floor(cr);
