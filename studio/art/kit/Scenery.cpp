@@ -121,6 +121,39 @@ void town(cairo_t* cr, const Town& town) {
     }
 }
 
+void draw(cairo_t* cr, const Townsman& who) {
+    constexpr Color furs[] = {hex(0xF0B878), hex(0xB08060), hex(0xE8E0F0), hex(0x9A8FC0), hex(0xF2A08A)};
+    const auto in = [&](Color color) { return mix(color, who.air, who.haze); };
+    const Color fur = in(furs[who.kind % 5]), coat = in(who.coat), dark = in(INK);
+    const int ears = who.kind % 4;
+    cairo_save(cr);
+    cairo_scale(cr, 1 - who.stretch * .03, 1 + who.stretch * .06);
+    for (const double side : {-1.0, 1.0}) {
+        if (who.cheers)
+            stroke(cr, line({{side * 40, -88}, {side * 76, -140}, {side * 70, -196}}), 26, coat),
+                fill(cr, oval(side * 70, -202, 17, 17), fur);
+        else stroke(cr, line({{side * 46, -84}, {side * 62, -50}, {side * 54, -16}}), 26, coat);
+        if (ears == 0)
+            fill(cr,
+                 blob({{side * 14, -176}, {side * 18, -236}, {side * 38, -258}, {side * 50, -230}, {side * 44, -172}}),
+                 fur);
+        if (ears == 1) fill(cr, oval(side * 44, -196, 22, 22), fur);
+        if (ears == 2) fill(cr, cut({{side * 10, -186, 4}, {side * 50, -226, 6}, {side * 58, -160, 4}}), fur);
+    }
+    fill(cr, slab(-54, -104, 108, 140, 40), coat);
+    fill(cr, oval(0, -146, 62, 54), fur);
+    fill(cr, slab(-42, -106, 84, 22, 11), in(mix(who.coat, WHITE, .6)));
+    if (who.behind) {
+        cairo_restore(cr);
+        return;
+    }
+    for (const double side : {-1.0, 1.0}) fill(cr, oval(side * 24, -152, 7, 9), dark);
+    if (ears == 3) fill(cr, cut({{-14, -140, 4}, {14, -140, 4}, {0, -116, 5}}), in(hex(0xFFB02E)));
+    else fill(cr, oval(0, -134, 9, 7), dark);
+    if (who.cheers) fill(cr, oval(0, -114, 14, 9), in(MOUTH));
+    cairo_restore(cr);
+}
+
 void confetti(cairo_t* cr, Point low, Point high, int count, unsigned seed) {
     constexpr Color papers[] = {hex(0xFFC93C), hex(0xFF5F7E), hex(0x5CC9F0), hex(0x8EDB4F), hex(0xFFF6E0)};
     Dice dice(seed);

@@ -14,7 +14,8 @@ struct Layer {
     double x, y, scroll, enlarged = 1;
     double camera = 640; // where it looks between the singers; 580 down
 };
-// Lets a layer be drawn as the screen shows it at rest, 1280 x 720, when stages are seen at .9 of their size. The wall meets the floor at SEAM.
+// Lets a layer be drawn as the screen shows it at rest, 1280 x 720, when stages are seen at .9 of their size. The wall
+// meets the floor at SEAM.
 void toScreen(cairo_t* cr, const Layer& layer);
 constexpr double SEAM = 528;
 using Scene = void (*)(cairo_t*);
@@ -50,6 +51,17 @@ struct Town {
     unsigned seed;
 };
 void town(cairo_t* cr, const Town& town);
+
+// Somebody in a crowd, standing at (0, 0) and about 230 high. Flat, and sunk into the colour of the air around.
+struct Townsman {
+    int kind; // of ears and faces; any number
+    Color coat, air;
+    double haze = .35;   // how much of the air
+    double stretch = 0;  // -1 squashed on the beat, 1 on tiptoe
+    bool cheers = false; // both arms up
+    bool behind = false; // seen from behind
+};
+void draw(cairo_t* cr, const Townsman& townsman);
 
 // Floating scraps of paper.
 void confetti(cairo_t* cr, Point low, Point high, int count, unsigned seed);
