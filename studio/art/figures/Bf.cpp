@@ -44,12 +44,11 @@ struct Fennec {
             {3, hip + 28, true}, {-8, hip + 44}, {-46, hip + 46}, {-59, hip + 34}}), SHORTS);
     }
     void arm(const Arm& arm, double side, bool holds) const {
-        const Point shoulder{side * 38, chest + 14}, along = unit(arm.at - elbow(shoulder, arm.at, arm.bow * 1.6));
+        const Point shoulder{side * 38, chest + 14}, along = forearm(shoulder, arm);
         pen.part(limb(shoulder, arm.at, arm.bow, 42, 44, 38), HOODIE);
         if (holds)
             pen.in(move(arm.at + along * 16) * turn(arm.turn), [&] { microphone(pen, SHORTS, hex(0xE4DDF2), 1.12); });
-        const Matrix wrist = move(arm.at) * turn(degrees(along) + (holds ? 0 : arm.turn)) * scale(1, side);
-        pen.in(wrist, [&] { hand(pen, holds ? Hand::Grip : arm.hand, FUR, 1.04); });
+        pen.in(wrist(arm, along, side, holds), [&] { hand(pen, holds ? Hand::Grip : arm.hand, FUR, 1.04); });
         cuff(pen, arm.at, along, 23, HEM);
     }
     void hood() const {
@@ -69,9 +68,7 @@ struct Fennec {
         pen.rod(line({{24, chest + 4}, {27, chest + 18}, {25, chest + 28}}), 7, GOLD);
     }
     void head() const {
-        const Matrix neck = move(6 + pose.head.x, chest - 60 + pose.head.y);
-        pen.in(neck * turn(pose.turned ? pose.nod : -pose.nod) * scale(pose.turned ? -1 : 1, 1),
-            [&] { bfHead(pen, pose); });
+        pen.in(neck(pose, {6, chest - 60}), [&] { bfHead(pen, pose); });
     }
     void draw() const {
         // The arm with the microphone is nearest; the other passes before the head only when it is raised.

@@ -15,19 +15,19 @@ bool flung(const Arm& arm) { return arm.hand == Hand::Open || arm.hand == Hand::
 struct Crooner {
     Pen& pen;
     const Pose& pose;
-    const double neck = -338 + pose.crouch, hem = -46;
+    const double throat = -338 + pose.crouch, hem = -46;
 
-    // Cloth hangs from the neck and swings.
+    // Cloth hangs from the throat and swings.
     Path hang(const Path& cloth) const {
         return cloth.map([this](Point p) {
-            const double down = (p.y - neck) / (hem - neck);
+            const double down = (p.y - throat) / (hem - throat);
             return Point{p.x + pose.fling * 22 * down * down, p.y};
         });
     }
 
     // The cape's lining behind the body.
     void lining() const {
-        pen.part(hang(blob({{-70, neck - 6}, {70, neck - 6}, {104, -200}, {122, hem - 4, true}, {70, hem + 8},
+        pen.part(hang(blob({{-70, throat - 6}, {70, throat - 6}, {104, -200}, {122, hem - 4, true}, {70, hem + 8},
             {20, hem - 6, true}, {-40, hem + 10}, {-100, hem - 4, true}, {-120, -200}})), LINING);
     }
     // The lining under a flung wing, spread like a sail.
@@ -35,27 +35,28 @@ struct Crooner {
         const double far = side * std::max(150.0, std::abs(arm.at.x) * .8);
         const Point tip{arm.at.x + side * 4, arm.at.y + 34}, end{far, hem},
             middle = (tip + end) * .5 - Point{side * 34, 0};
-        const Path cloth = blob({{side * -10, neck - 14}, {side * 60, neck - 12}, {(arm.at.x + side * 62) / 2,
-            (neck + 10 + arm.at.y) / 2 - 16}, {arm.at.x - side * 4, arm.at.y - 12}, {tip.x, tip.y, true},
+        const Path cloth = blob({{side * -10, throat - 14}, {side * 60, throat - 12}, {(arm.at.x + side * 62) / 2,
+            (throat + 10 + arm.at.y) / 2 - 16}, {arm.at.x - side * 4, arm.at.y - 12}, {tip.x, tip.y, true},
             {middle.x, middle.y}, {end.x, end.y, true}, {far * .8, hem + 10}, {far * .58, hem - 8, true},
             {far * .3, hem + 8}, {0, hem - 4}});
         pen.part(cloth, LINING, [&] {
             for (const double t : {.34, .68}) {
                 const Point q = tip * (1 - t) + end * t;
-                pen.stroke(line({{side * 50, neck + 20}, {(q.x + side * 50) / 2 - side * 6,
-                    (q.y + neck + 20) / 2 + 14}, {q.x, q.y}}), pen.inner * .8, FOLD);
+                pen.stroke(line({{side * 50, throat + 20}, {(q.x + side * 50) / 2 - side * 6,
+                    (q.y + throat + 20) / 2 + 14}, {q.x, q.y}}), pen.inner * .8, FOLD);
             }
         });
     }
     // The closed cape over a resting wing.
     void drape(double side) const {
-        const Path cloth = hang(blob({{side * 18, neck - 22}, {side * 70, neck - 8}, {side * 104, neck + 70},
+        const Path cloth = hang(blob({{side * 18, throat - 22}, {side * 70, throat - 8}, {side * 104, throat + 70},
             {side * 128, -180}, {side * 150, hem + 6, true}, {side * 112, hem + 16}, {side * 84, hem, true},
-            {side * 58, hem + 12}, {side * 40, hem - 6, true}, {side * 56, -170}, {side * 50, neck + 80}}));
+            {side * 58, hem + 12}, {side * 40, hem - 6, true}, {side * 56, -170}, {side * 50, throat + 80}}));
         pen.part(cloth, CAPE, [&] {
-            pen.stroke(hang(line({{side * 78, neck + 40}, {side * 92, -180}, {side * 84, hem}})), pen.inner * .8);
-            pen.stroke(hang(line({{side * 34, neck - 30}, {side * 53, neck + 80}, {side * 59, -170}, {side * 43, hem}})),
-                11, GOLD);
+            pen.stroke(hang(line({{side * 78, throat + 40}, {side * 92, -180}, {side * 84, hem}})), pen.inner * .8);
+            pen.stroke(hang(line({{side * 34, throat - 30}, {side * 53, throat + 80}, {side * 59, -170},
+                {side * 43, hem}})),
+                       11, GOLD);
         });
     }
     void leg(double x, double foot, double tap) const {
@@ -67,9 +68,9 @@ struct Crooner {
     }
     void waistcoat() const {
         const double hip = -116 + pose.crouch;
-        const Path body = blob({{-70, neck + 6}, {0, neck - 14}, {70, neck + 6}, {88, neck + 80}, {74, hip},
-            {44, hip + 42}, {0, hip + 52}, {-44, hip + 42}, {-74, hip}, {-90, neck + 80}});
-        pen.part(body, VEST, [&] { pen.in(move(0, neck), [&] { shirt(); }); });
+        const Path body = blob({{-70, throat + 6}, {0, throat - 14}, {70, throat + 6}, {88, throat + 80}, {74, hip},
+            {44, hip + 42}, {0, hip + 52}, {-44, hip + 42}, {-74, hip}, {-90, throat + 80}});
+        pen.part(body, VEST, [&] { pen.in(move(0, throat), [&] { shirt(); }); });
     }
     void shirt() const {
         pen.part(blob({{-20, -30}, {70, -30}, {58, 50}, {24, 124, true}, {-8, 50}}), CREAM, {}, FLAT);
@@ -103,16 +104,13 @@ struct Crooner {
         });
     }
     void wing(const Arm& arm, double side, bool holds) const {
-        const Point shoulder{side * 62, neck + 34}, along = unit(arm.at - elbow(shoulder, arm.at, arm.bow * 1.6));
+        const Point shoulder{side * 62, throat + 34}, along = forearm(shoulder, arm);
         pen.part(limb(shoulder, arm.at, arm.bow, 52, 50, 36), PLUMAGE);
         if (holds) pen.in(move(arm.at + along * 20) * turn(arm.turn), [&] { ribbonMicrophone(); });
-        const Matrix wrist = move(arm.at) * turn(degrees(along) + (holds ? 0 : arm.turn)) * scale(1, side);
-        pen.in(wrist, [&] { plume(pen, PLUMAGE, holds ? .9 : 1.1, holds || !flung(arm)); });
+        pen.in(wrist(arm, along, side, holds), [&] { plume(pen, PLUMAGE, holds ? .9 : 1.1, holds || !flung(arm)); });
     }
     void head() const {
-        const Matrix top = move(6 + pose.head.x, neck - 88 + pose.head.y);
-        pen.in(top * turn(pose.turned ? pose.nod : -pose.nod) * scale(pose.turned ? -1 : 1, 1),
-            [&] { dadHead(pen, pose); });
+        pen.in(neck(pose, {6, throat - 88}), [&] { dadHead(pen, pose); });
     }
     void draw() const {
         if (!flung(pose.back) || !flung(pose.front)) lining();
@@ -124,7 +122,7 @@ struct Crooner {
         if (pose.mic < 0) wing(pose.front, 1, false);
         else if (flung(pose.back)) wing(pose.back, -1, false);
         else drape(-1);
-        pen.in(move(0, neck), [&] { collar(); });
+        pen.in(move(0, throat), [&] { collar(); });
         head();
         if (pose.mic < 0) wing(pose.back, -1, true);
         else wing(pose.front, 1, true);

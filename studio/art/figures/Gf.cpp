@@ -49,12 +49,10 @@ struct BarnOwl {
         for (const Point p : places) pen.patch(oval(p.x, p.y, radius, radius), SPECK);
     }
     void wing(const Arm& arm, double side) const {
-        const Point shoulder{side * 46, -98}, way = arm.at - shoulder,
-            along = unit(arm.at - elbow(shoulder, arm.at, arm.bow * 1.6));
+        const Point shoulder{side * 46, -98}, way = arm.at - shoulder, along = forearm(shoulder, arm);
         pen.part(limb(shoulder, arm.at, arm.bow, 44, 46, 30), FEATHERS,
             [&] { specks({shoulder + way * .3, shoulder + way * .5, shoulder + way * .7}, 4); });
-        pen.in(move(arm.at) * turn(degrees(along) + arm.turn) * scale(1, side),
-            [&] { plume(pen, FEATHERS, .66, arm.hand != Hand::Open); });
+        pen.in(wrist(arm, along, side, false), [&] { plume(pen, FEATHERS, .66, arm.hand != Hand::Open); });
     }
     void draw() const {
         tail();

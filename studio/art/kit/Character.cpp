@@ -34,8 +34,10 @@ void addFrames(Atlas& atlas, const std::string& name, int count, const Room& roo
         const Canvas canvas(room.width + 2 * reach, room.height + 2 * reach);
         const Point soles{reach + room.width / 2.0, reach + double(room.height - room.below)};
         const Cel cel = motion(i);
+        if (room.pixel) cairo_set_antialias(canvas, CAIRO_ANTIALIAS_NONE);
         shadow(canvas, soles, room.shadow, room.floor);
-        stand(canvas, soles, cel.figure, {room.size, room.left, room.weight / room.size, cel.gloom});
+        stand(canvas, soles, cel.figure, {room.size, room.left, room.weight / room.size, cel.gloom, room.pixel});
+        if (room.after) room.after(canvas, i);
         expectWhole(canvas, name);
         atlas.add(name, canvas, reach);
     }
@@ -78,6 +80,9 @@ void Character::write(const std::filesystem::path& assets) const {
 }
 
 void Character::writeFile(const std::filesystem::path& path) const {
+    // Enlarging happens around the middle of the frame; this moves the figure back to its place.
+    const int scale = sheet.room.pixel ? int(sheet.room.pixel) : 1;
+    const auto back = [&](int length) { return length * (1 - scale) / 2; };
     json list = json::array();
     for (const Animation& a : animations)
         list.push_back({{"anim", a.name},
@@ -85,10 +90,10 @@ void Character::writeFile(const std::filesystem::path& path) const {
                         {"fps", 24},
                         {"loop", a.loop},
                         {"indices", json::array()},
-                        {"offsets", {0, 0}}});
+                        {"offsets", {back(sheet.room.width), back(sheet.room.height)}}});
     const json file{{"animations", list},
                     {"image", "characters/" + sheet.image},
-                    {"scale", 1},
+                    {"scale", scale},
                     {"position", sheet.position},
                     {"camera_position", sheet.camera},
                     {"healthicon", sheet.icon},
@@ -96,7 +101,7 @@ void Character::writeFile(const std::filesystem::path& path) const {
                     {"flip_x", sheet.room.left},
                     {"healthbar_colors", {sheet.color >> 16, sheet.color >> 8 & 255, sheet.color & 255}},
                     {"vocals_file", ""},
-                    {"no_antialiasing", false},
+                    {"no_antialiasing", sheet.room.pixel > 0},
                     {"_editor_isPlayer", sheet.room.left}};
     writeJson(path, file);
 }
@@ -122,8 +127,10 @@ void MenuCharacter::write(const std::filesystem::path& assets) const {
                                           {"position", {0, 0}}});
 }
 
-void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing) {
-    constexpr int side = 150, room = side - 6, middle = 400;
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing,
+               bool pixels) {
+    constexpr int side = 150, middle = 400, pixel = 6;
+    const int half = pixels ? side / pixel : side, room = half - (pixels ? 1 : 6);
     const Figure faces[] = {calm, losing};
     Canvas::Bounds boxes[2];
     double size = 1;
@@ -133,14 +140,49 @@ void writeIcon(const std::filesystem::path& assets, const std::string& name, con
         boxes[i] = trial.bounds();
         size = std::min({size, double(room) / boxes[i].width(), double(room) / boxes[i].height()});
     }
-    const Canvas sheet(2 * side, side);
+    const Canvas heads(2 * half, half);
     for (int i = 0; i < 2; i++) {
         const Point centre{(boxes[i].left + boxes[i].right) / 2.0 - middle,
                            (boxes[i].top + boxes[i].bottom) / 2.0 - middle};
-        stand(sheet, Point{side * (i + .5), side / 2.0} - centre * size, faces[i], {.size = size, .weight = .9 / size});
+        stand(heads, Point{half * (i + .5), half / 2.0} - centre * size, faces[i],
+              {.size = size, .weight = .9 / size, .pixel = pixels ? 1 / size : 0});
     }
-    expectWhole(sheet, name);
+    const Canvas sheet(2 * side, side);
+    cairo_scale(sheet, double(side) / half, double(side) / half);
+    cairo_set_source_surface(sheet, heads.surface(), 0, 0);
+    cairo_pattern_set_filter(cairo_get_source(sheet), CAIRO_FILTER_NEAREST);
+    cairo_paint(sheet);
     sheet.write(assets / "shared/images/icons" / (name + ".png"));
+}
+
+void draw(const std::filesystem::path& assets, const Opponent& opponent) {
+    constexpr double floor = 780; // below the place that stages give an opponent
+    const Singer& singer = opponent.singer;
+    const Room& room = opponent.room;
+    const double height = room.height * (room.pixel ? room.pixel : 1);
+    const Pose idle = singer.pose(Dir::Idle), losing = missed(idle, idle);
+    const std::string icon = opponent.name + (room.pixel ? "-pixel" : "");
+
+    Character character({.name = opponent.name,
+                         .image = opponent.name,
+                         .room = room,
+                         .position = {0, int(floor - height)},
+                         .camera = {0, int(height / 2 - 267)}, // one height for all
+                         .icon = icon,
+                         .color = opponent.color});
+    character.addIdle(singer);
+    character.addLanes(singer);
+    character.write(assets);
+
+    const auto face = [&](const Pose& pose) { return [&](Pen& pen) { opponent.head(pen, pose); }; };
+    writeIcon(assets, icon, face(idle), face(losing), room.pixel);
+
+    if (!opponent.menu) return;
+    std::string title = opponent.name;
+    title[0] = char(std::toupper(title[0]));
+    MenuCharacter figure(opponent.name, "Menu_" + title, opponent.menu);
+    figure.addIdle("M " + title + " Idle", BOP_FRAMES, [&](int i) { return singer.cel(bop(idle, i)); });
+    figure.write(assets);
 }
 
 } // namespace art

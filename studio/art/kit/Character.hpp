@@ -22,7 +22,9 @@ struct Room {
     double weight = 1;   // of the lines
     double shadow = 110; // half its width on the floor
     Color floor = hex(0x2B1238, .42);
-    int below = 0; // from the soles to the lower edge
+    int below = 0;                                            // from the soles to the lower edge
+    double pixel = 0;                                         // see Stance; width, height and shadow then count pixels
+    void (*after)(const Canvas& canvas, int frame) = nullptr; // what happens to a finished picture
 };
 void addFrames(Atlas& atlas, const std::string& name, int count, const Room& room, const Motion& motion);
 
@@ -71,9 +73,6 @@ private:
 // The pose for a lane, 0 left to 3 right, of a figure that looks to one side.
 Dir towards(int lane, bool left);
 
-// An icon's two heads, calm and losing, as large as both fit.
-void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing);
-
 // A figure of the story menu: its atlas and its file. The menu shows it in a box of 300 x 370.
 class MenuCharacter {
 public:
@@ -89,6 +88,21 @@ private:
     Room room;
     Atlas atlas;
 };
+
+// An icon's two heads, calm and losing, as large as both fit. Pixel art is enlarged to the same size.
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing,
+               bool pixels = false);
+
+// The singer of a week: on the stage, beside the health bar and, with a size for it, in the story menu.
+struct Opponent {
+    std::string name;
+    Singer singer;
+    void (*head)(Pen&, const Pose&);
+    Room room;
+    unsigned color;
+    double menu = 0;
+};
+void draw(const std::filesystem::path& assets, const Opponent& opponent);
 
 void shadow(cairo_t* cr, Point at, double radius, Color color = hex(0x2B1238, .42));
 

@@ -65,6 +65,15 @@ std::vector<Node> sized(std::vector<Node> nodes, double size) {
     return nodes;
 }
 
+Matrix neck(const Pose& pose, Point at) {
+    const Matrix head = move(at + pose.head);
+    return pose.turned ? head * turn(pose.nod) * scale(-1, 1) : head * turn(-pose.nod);
+}
+Point forearm(Point shoulder, const Arm& arm) { return unit(arm.at - elbow(shoulder, arm.at, arm.bow * 1.6)); }
+Matrix wrist(const Arm& arm, Point along, double side, bool holds) {
+    return move(arm.at) * turn(degrees(along) + (holds ? 0 : arm.turn)) * scale(1, side);
+}
+
 void eye(Pen& pen, const Eye& e, const Pose& pose, double slant) {
     if (pen.contour) return;
     if (pen.pixel > 0) return pixelEye(pen, e, pose);
@@ -121,9 +130,7 @@ void mouth(Pen& pen, Mouth mouth, double size) {
     }
 }
 
-namespace {
-// How far the lower half drops.
-double beakOpen(Mouth mouth) {
+double openness(Mouth mouth) {
     switch (mouth) {
     case Mouth::Ah:
         return 1;
@@ -139,10 +146,9 @@ double beakOpen(Mouth mouth) {
         return 0;
     }
 }
-} // namespace
 
 void beak(Pen& pen, Mouth mouth, Color color, double size) {
-    const double drop = beakOpen(mouth), wide = mouth == Mouth::Oh ? .72 : mouth == Mouth::Ee ? 1.2 : 1;
+    const double drop = openness(mouth), wide = mouth == Mouth::Oh ? .72 : mouth == Mouth::Ee ? 1.2 : 1;
     const auto node = [&](double x, double y, double falls, bool sharp = false) {
         return Node{x * size, (y + falls * drop) * size, sharp};
     };

@@ -18,6 +18,7 @@ void sweat(Pen& pen, Point at);
 
 // A muzzle's mouth, centred on (0, 0), about 50 wide.
 void mouth(Pen& pen, Mouth mouth, double size = 1);
+double openness(Mouth mouth); // 0 to 1
 // An owl's: the upper half stays, the lower one drops.
 void beak(Pen& pen, Mouth mouth, Color color, double size = 1);
 
@@ -28,6 +29,12 @@ void plume(Pen& pen, Color color, double size = 1, bool grip = false);
 void cuff(Pen& pen, Point wrist, Point along, double half, Color color);
 // Held in a fist at (0, 0): the stem runs down, the head stands up.
 void microphone(Pen& pen, Color body, Color head, double size = 1);
+
+// Where the head sits: `at` is its middle when the figure stands at ease.
+Matrix neck(const Pose& pose, Point at);
+// The direction of a forearm, and the place of the hand at its end; a holding hand ignores the arm's turn.
+Point forearm(Point shoulder, const Arm& arm);
+Matrix wrist(const Arm& arm, Point along, double side, bool holds);
 
 // Nodes of a shape at `size` times their place.
 std::vector<Node> sized(std::vector<Node> nodes, double size);

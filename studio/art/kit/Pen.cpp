@@ -108,14 +108,17 @@ void stand(cairo_t* cr, Point at, const Figure& figure, const Stance& stance) {
     cairo_save(cr);
     cairo_push_group(cr);
     cairo_translate(cr, at.x, at.y);
-    cairo_scale(cr, stance.left ? -stance.size : stance.size, stance.size);
+    const double size = stance.pixel ? 1 / stance.pixel : stance.size;
+    cairo_scale(cr, stance.left ? -size : size, size);
+    if (stance.pixel) cairo_set_antialias(cr, CAIRO_ANTIALIAS_NONE);
     cairo_set_line_join(cr, CAIRO_LINE_JOIN_ROUND);
     cairo_set_line_cap(cr, CAIRO_LINE_CAP_ROUND);
     for (const bool contour : {true, false}) {
         Pen pen{cr};
-        pen.outer *= stance.weight;
-        pen.inner *= stance.weight;
         pen.contour = contour;
+        pen.pixel = stance.pixel;
+        pen.outer = stance.pixel ? stance.pixel * .9 : pen.outer * stance.weight;
+        pen.inner = stance.pixel ? stance.pixel * 1.01 : pen.inner * stance.weight;
         figure(pen);
     }
     cairo_pattern_t* drawn = cairo_pop_group(cr);

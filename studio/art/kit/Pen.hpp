@@ -51,6 +51,7 @@ struct Stance {
     bool left = false;  // figures are drawn looking right
     double weight = 1;  // of the lines
     bool gloom = false; // a miss: the lamp goes off
+    double pixel = 0;   // pixel art: how many units of the figure make one; lines are one wide, nothing is smoothed
 };
 // Draws a figure with the point between its soles at (x, y).
 void stand(cairo_t* cr, Point at, const Figure& figure, const Stance& stance = {});

@@ -1,0 +1,11 @@
+#pragma once
+#include "kit/Parts.hpp"
+
+// A raccoon courier, quick and cool, with a headset and a confetti cannon whose bell always points to the sky. 390 high.
+namespace art {
+
+void pico(Pen& pen, const Pose& pose);
+void picoHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
+Pose picoPose(Dir dir);
+
+} // namespace art
