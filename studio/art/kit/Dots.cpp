@@ -27,9 +27,9 @@ Dots glyph(char letter) {
 
 } // namespace
 
-void dot(cairo_t* cr, int x, int y, Color color) {
+void block(cairo_t* cr, double x, double y, double width, double height, Color color) {
     setColor(cr, color);
-    cairo_rectangle(cr, x, y, 1, 1);
+    cairo_rectangle(cr, x, y, width, height);
     cairo_fill(cr);
 }
 

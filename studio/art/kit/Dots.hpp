@@ -5,8 +5,8 @@
 // Pixel art that is set dot by dot: small pictures written as text, and words.
 namespace art {
 
-// One pixel.
-void dot(cairo_t* cr, int x, int y, Color color);
+void block(cairo_t* cr, double x, double y, double width, double height, Color color);
+inline void dot(cairo_t* cr, int x, int y, Color color) { block(cr, x, y, 1, 1, color); }
 
 // Which pixels are set.
 class Dots {
