@@ -10,9 +10,13 @@ void FlxG::resetState() { game->requestState((*state)->type().create().to<Ref<Fl
 
 void FlxG::resetGame() { game->requestState(game->firstState()); }
 
-void FlxG::forgetPresses() {}
+void FlxG::forgetPresses() {
+    keys->forgetChanges();
+    mouse->forgetChanges();
+    gamepads->forgetChanges();
+}
 
 CLASS(FlxG, "flixel.FlxG") {
-    STATICS(game, state, width, height, elapsed, camera, cameras, sound, log, save, random, switchState, resetState,
-            resetGame);
+    STATICS(game, state, width, height, elapsed, camera, cameras, sound, log, keys, mouse, gamepads, save, random,
+            switchState, resetState, resetGame);
 }

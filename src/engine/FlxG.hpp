@@ -1,6 +1,10 @@
 #pragma once
 
 #include "engine/CameraFrontEnd.hpp"
+#include "engine/Fit.hpp"
+#include "engine/FlxGamepad.hpp"
+#include "engine/FlxKeyboard.hpp"
+#include "engine/FlxMouse.hpp"
 #include "engine/FlxRandom.hpp"
 #include "engine/FlxSave.hpp"
 #include "engine/FlxState.hpp"
@@ -22,10 +26,14 @@ public:
     static Ref<FlxGame> game;
     static inline Watched<Ref<FlxState>, FlxGame> state;
     static inline Watched<int, FlxGame> width{1280}, height{720}; // the logical size
+    static inline Fit fit;                                        // where it lies in the window
     static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
     static inline Ref<CameraFrontEnd> cameras;
     static inline Ref<SoundFrontEnd> sound;
     static inline Ref<LogFrontEnd> log;
+    static inline Ref<FlxKeyboard> keys;
+    static inline Ref<FlxMouse> mouse;
+    static inline Ref<FlxGamepadManager> gamepads;
     static inline Ref<FlxSave> save;
     static inline Ref<FlxRandom> random;
 };

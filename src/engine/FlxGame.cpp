@@ -10,6 +10,9 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, 
     FlxG::height = height;
     initialState = first;
     if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
+    FlxG::keys = make<FlxKeyboard>();
+    FlxG::mouse = make<FlxMouse>();
+    FlxG::gamepads = make<FlxGamepadManager>();
     FlxG::save = make<FlxSave>();
     FlxG::random = make<FlxRandom>();
     FlxG::random->set_seed(int(platform::Machine::current().randomSeed()));
@@ -36,6 +39,24 @@ void FlxGame::step(double elapsed) {
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
     platform::mixer().commit();
+    FlxG::keys->endFrame();
+    FlxG::mouse->endFrame();
+    FlxG::gamepads->forgetChanges();
+}
+
+void FlxGame::take(platform::InputEvent event) {
+    using enum platform::InputEvent::Kind;
+    if (event.kind == PointerMove || event.kind == PointerDown || event.kind == PointerUp) {
+        event.x = (event.x - FlxG::fit.x) / FlxG::fit.scale;
+        event.y = (event.y - FlxG::fit.y) / FlxG::fit.scale;
+    }
+    FlxG::keys->take(event);
+    FlxG::mouse->take(event);
+    FlxG::gamepads->take(event);
+}
+
+void FlxGame::resize(int windowWidth, int windowHeight) {
+    FlxG::fit = Fit(FlxG::width, FlxG::height, windowWidth, windowHeight);
 }
 
 void FlxGame::draw() {
@@ -62,6 +83,9 @@ void FlxGame::destroy() {
     FlxTween::globalManager = nullptr;
     FlxG::state = nullptr;
     FlxG::random = nullptr;
+    FlxG::keys = nullptr;
+    FlxG::mouse = nullptr;
+    FlxG::gamepads = nullptr;
     FlxG::save = nullptr;
     FlxG::sound->destroy();
     FlxG::sound = nullptr;

@@ -13,6 +13,9 @@ public:
     void start();
     void step(double elapsed);
     void draw();
+    // What the player did, between two frames. Pointer events come in window pixels.
+    void take(platform::InputEvent event);
+    void resize(int windowWidth, int windowHeight);
 
     void requestState(const Ref<FlxState>& next) { requested = next; }
     Ref<FlxState> firstState() const { return initialState->create().to<Ref<FlxState>>(); }

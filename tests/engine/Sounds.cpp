@@ -30,7 +30,10 @@ public:
     }
 
 private:
-    const int alive = (FlxG::log = nullptr, Object::alive);
+    const int alive = [] {
+        FlxG::log = nullptr;
+        return Object::alive;
+    }();
 };
 
 } // namespace

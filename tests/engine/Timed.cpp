@@ -14,6 +14,10 @@ struct Clock {
         if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
         alive = Object::alive;
     }
+    ~Clock() {
+        FlxTimer::globalManager = nullptr;
+        FlxTween::globalManager = nullptr;
+    }
     void pass(double seconds) {
         FlxTimer::globalManager->update(seconds);
         FlxTween::globalManager->update(seconds);
