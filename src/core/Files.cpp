@@ -120,9 +120,8 @@ std::vector<std::string> files::list(const std::string& folder) {
 }
 
 void files::write(const std::string& path, std::string_view text) {
-    std::error_code ignored; // what is wrong with the folder shows when the file is made
-    const fs::path linked = fs::canonical(path, ignored);
-    const std::string target = linked.empty() ? path : linked.string();
+    std::error_code ignored; // what is wrong shows when the file is made
+    const std::string target = fs::is_symlink(path, ignored) ? fs::canonical(path, ignored).string() : path;
     fs::create_directories(fs::path(target).parent_path(), ignored);
     Replacement file(target);
     file.fill(text);
@@ -131,7 +130,9 @@ void files::write(const std::string& path, std::string_view text) {
 
 std::optional<std::string> files::inside(std::string_view path, std::initializer_list<std::string_view> roots) {
     if (path.find('\0') != path.npos) return {};
-    const std::string plain = fs::path(replaceAll(std::string(path), "\\", "/")).lexically_normal();
+    std::string plain = replaceAll(std::string(path), "\\", "/");
+    const bool hasDetours = plain.find("//") != plain.npos || plain.find("/.") != plain.npos || plain.starts_with('.');
+    if (hasDetours) plain = fs::path(plain).lexically_normal().string();
     const auto holds = [&](std::string_view root) {
         return plain.starts_with(root) && (plain.size() == root.size() || plain[root.size()] == '/');
     };

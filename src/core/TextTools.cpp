@@ -3,7 +3,9 @@
 #include "core/Utf16.hpp"
 
 #include <algorithm>
+#include <charconv>
 #include <cwctype>
+#include <limits>
 #include <locale.h>
 
 std::string_view trim(std::string_view text) {
@@ -48,4 +50,26 @@ std::vector<std::string> linesOf(std::string_view text) {
     std::vector<std::string> lines;
     for (const std::string_view line : split(trim(text), "\n")) lines.emplace_back(trim(line));
     return lines;
+}
+
+std::optional<int> parseInt(std::string_view text) {
+    text = trim(text);
+    const bool negative = text.starts_with('-');
+    if (negative || text.starts_with('+')) text.remove_prefix(1);
+    const bool hexadecimal = text.starts_with("0x") || text.starts_with("0X");
+    if (hexadecimal) text.remove_prefix(2);
+    uint64_t number = 0;
+    const auto read = std::from_chars(text.begin(), text.end(), number, hexadecimal ? 16 : 10);
+    if (read.ec != std::errc()) return {};
+    return int(uint32_t(negative ? -number : number));
+}
+
+double parseFloat(std::string_view text) {
+    text = trim(text);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    const size_t digit = text.find_first_not_of("-.");
+    double number = std::numeric_limits<double>::quiet_NaN();
+    if (digit < text.size() && text[digit] >= '0' && text[digit] <= '9') // not "inf"
+        std::from_chars(text.begin(), text.end(), number);
+    return number;
 }

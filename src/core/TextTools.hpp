@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,3 +14,8 @@ std::string toUpper(std::string_view text);
 
 // A list file: the whole text trimmed, then each line. Empty lines between others stay; a blank text is one of them.
 std::vector<std::string> linesOf(std::string_view text);
+
+// The number a text begins with, as scripts read them: "12abc" is 12, "0x1F" is 31 as an integer, which wraps at 32
+// bits so that colours keep theirs. Without one, nothing and NaN.
+std::optional<int> parseInt(std::string_view text);
+double parseFloat(std::string_view text);

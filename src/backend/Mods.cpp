@@ -1,0 +1,138 @@
+#include "backend/Mods.hpp"
+
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
+#include "core/Json.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+
+#include <set>
+
+namespace backend {
+
+namespace {
+constexpr const char* listFile = "modsList.txt";
+std::optional<std::string> unwritten; // the list, where the file can't be written
+
+struct Entry {
+    std::string folder;
+    bool enabled;
+};
+
+std::vector<Entry> readEntries() {
+    std::vector<Entry> entries;
+    for (const std::string& line : linesOf(unwritten ? *unwritten : files::read(listFile).value_or(""))) {
+        const auto parts = split(line, "|");
+        if (!trim(parts[0]).empty()) entries.push_back({std::string(parts[0]), parts.size() > 1 && parts[1] == "1"});
+    }
+    return entries;
+}
+
+bool isModFolder(const std::string& name) {
+    const std::string path = "mods/" + name;
+    return files::inside(path, {"mods"}) == path && files::isFolder(path);
+}
+
+// A line of the list has no room for some names.
+bool canBeListed(const std::string& name) {
+    if (name.find_first_of("|\n\r") == name.npos && trim(name) == name) return true;
+    static std::set<std::string> told;
+    if (told.insert(name).second) trace("No mod: mods/" + name + ", because of its name");
+    return false;
+}
+} // namespace
+
+List<std::string> Mods::getModDirectories() {
+    List<std::string> names;
+    for (const std::string& name : files::list("mods"))
+        if (isModFolder(name) && !ignoreModFolders.contains(toLower(name)) && canBeListed(name)) names.push(name);
+    return names;
+}
+
+void Mods::updateModList() {
+    std::set<std::string> taken;
+    std::string lines;
+    const auto take = [&](const Entry& entry) {
+        if (!isModFolder(entry.folder) || !taken.insert(entry.folder).second) return;
+        lines += (lines.empty() ? "" : "\n") + entry.folder + (entry.enabled ? "|1" : "|0");
+    };
+    for (const Entry& entry : readEntries()) take(entry);
+    for (const std::string& folder : getModDirectories()) take({folder, true});
+    saveList(lines);
+    updatedOnState = true;
+}
+
+void Mods::saveList(const std::string& lines) {
+    if (files::read(listFile) == lines) return unwritten.reset();
+    try {
+        files::write(listFile, lines);
+        unwritten.reset();
+    } catch (const Error& error) {
+        if (!unwritten) trace(error.message);
+        unwritten = lines;
+    }
+}
+
+Ref<Record> Mods::parseList() {
+    if (!updatedOnState) updateModList();
+    const List<std::string> enabled, disabled, all;
+    for (const Entry& entry : readEntries()) {
+        all.push(entry.folder);
+        (entry.enabled ? enabled : disabled).push(entry.folder);
+    }
+    return new Record{{"enabled", enabled}, {"disabled", disabled}, {"all", all}};
+}
+
+List<std::string> Mods::pushGlobalMods() {
+    globalMods = {};
+    for (const std::string& mod : enabled())
+        if (const Ref<Record> pack = getPack(mod); pack && pack->get("runsGlobally").to<bool>()) globalMods.push(mod);
+    return globalMods;
+}
+
+void Mods::loadTopMod() {
+    const List<std::string> mods = enabled();
+    currentModDirectory = mods[0];
+}
+
+Ref<Record> Mods::getPack(const std::string& folder) {
+    const std::string path = Paths::mods(folder + "/pack.json");
+    try {
+        if (const auto text = files::read(path)) return json::parseLenient(*text).to<Ref<Record>>();
+    } catch (const Error& error) { trace(path + ": " + error.message); }
+    return nullptr;
+}
+
+List<std::string> Mods::directoriesWithFile(const std::string& path, const std::string& file, Or<bool, true> mods) {
+    std::vector<std::string> places = {path + file};
+    if (mods) {
+        for (const std::string& mod : globalMods) places.push_back("mods/" + mod + "/" + file);
+        places.push_back("mods/" + file);
+        if (!currentModDirectory.empty()) places.push_back("mods/" + currentModDirectory + "/" + file);
+    }
+    const List<std::string> found;
+    for (const std::string& place : places)
+        if (const auto there = Paths::find(place); there && !found.contains(*there)) found.push(*there);
+    return found;
+}
+
+List<std::string> Mods::mergeAllTextsNamed(const std::string& file, const std::string& defaultDirectory,
+                                           bool allowDuplicates) {
+    std::string base(defaultDirectory.empty() ? "assets/shared/" : trim(defaultDirectory));
+    if (!base.ends_with('/')) base += '/';
+    if (!base.starts_with("assets/")) base = "assets/" + base;
+
+    const List<std::string> merged;
+    for (const std::string& path : directoriesWithFile(base, file))
+        for (const std::string& line : linesOf(files::read(path).value_or("")))
+            if (!line.empty() && (allowDuplicates || !merged.contains(line))) merged.push(line);
+    return merged;
+}
+
+} // namespace backend
+
+CLASS(backend::Mods, "backend.Mods") {
+    STATICS(currentModDirectory, globalMods, ignoreModFolders, updatedOnState, updateModList, parseList,
+            getModDirectories, pushGlobalMods, getGlobalMods, loadTopMod, getPack, directoriesWithFile,
+            mergeAllTextsNamed);
+}

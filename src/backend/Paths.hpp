@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Class.hpp"
+
+namespace backend {
+
+// Turns the name of any content into the file to open: the current mod's, a global mod's, the level's or the shared
+// one.
+class Paths {
+public:
+    static constexpr const char* SOUND_EXT = "ogg";
+    static constexpr const char* VIDEO_EXT = "mp4";
+
+    // Libraries are optional everywhere. Where nothing is found, these answer where the file would lie.
+    static std::string getPath(const std::string& file, const std::string& type = "TEXT",
+                               const std::string& library = "", bool modsAllowed = false);
+    static std::string getLibraryPath(const std::string& file, const std::string& library = "shared");
+    static std::string getLibraryPathForce(const std::string& file, const std::string& library,
+                                           const std::string& level = "");
+    static std::string getSharedPath(const std::string& file = "");
+    static std::string mods(const std::string& key = "");
+    static std::string modFolders(const std::string& key);
+    static void setCurrentLevel(const std::string& name);
+
+    static std::string txt(const std::string& key, const std::string& library = "");
+    static std::string xml(const std::string& key, const std::string& library = "");
+    static std::string json(const std::string& key, const std::string& library = "");
+    static std::string shaderFragment(const std::string& key, const std::string& library = "");
+    static std::string shaderVertex(const std::string& key, const std::string& library = "");
+    static std::string lua(const std::string& key, const std::string& library = "");
+    static std::string video(const std::string& key);
+    static std::string font(const std::string& key);
+    static std::string modsFont(const std::string& key) { return modFolders("fonts/" + key); }
+    static std::string modsJson(const std::string& key) { return modFolders("data/" + key + ".json"); }
+    static std::string modsVideo(const std::string& key) { return modFolders("videos/" + key + "." + VIDEO_EXT); }
+    static std::string modsSounds(const std::string& folder, const std::string& key);
+    static std::string modsImages(const std::string& key) { return modFolders("images/" + key + ".png"); }
+    static std::string modsImagesJson(const std::string& key) { return modFolders("images/" + key + ".json"); }
+    static std::string modsXml(const std::string& key) { return modFolders("images/" + key + ".xml"); }
+    static std::string modsTxt(const std::string& key) { return modFolders("images/" + key + ".txt"); }
+
+    static bool fileExists(const std::string& key, const std::string& type, bool ignoreMods = false,
+                           const std::string& library = "");
+    static Maybe<std::string> getTextFromFile(const std::string& key, bool ignoreMods = false);
+    // The name of a song as its folders, charts and scores are called. Not the same when done twice.
+    static std::string formatToSongPath(const std::string& name);
+
+    // The file or folder at that path as the disk spells it; nothing outside of the game's folders.
+    static std::optional<std::string> find(const std::string& path);
+
+    static inline Maybe<std::string> currentLevel; // the folder under assets/ to search before the shared one
+};
+
+} // namespace backend

@@ -1,0 +1,113 @@
+#include "backend/Song.hpp"
+
+#include "backend/Paths.hpp"
+#include "backend/StageData.hpp"
+#include "core/Files.hpp"
+#include "core/Json.hpp"
+#include "core/TextTools.hpp"
+
+#include <cmath>
+
+namespace backend {
+
+namespace {
+std::string readChart(const std::string& path) {
+    if (const auto text = files::read(Paths::modFolders("data/" + path))) return *text;
+    if (const auto text = files::read(Paths::getPath("data/" + path))) return *text;
+    throw Error("[file_contents,assets/data/" + path + "]"); // the menus cut their "Missing file" out of it
+}
+
+// Some editors wrote numbers as text.
+void mendNumber(Value& value) {
+    if (!value.isString()) return;
+    const double number = parseFloat(value.asString());
+    if (!std::isnan(number)) value = number;
+}
+
+void mendNumbers(const Fields& record, std::initializer_list<const char*> names) {
+    for (const char* name : names) {
+        Value value = record.get<Value>(name);
+        if (!value.isString()) continue;
+        mendNumber(value);
+        record.set(name, value);
+    }
+}
+
+bool isEventNote(const Value& lane) { return lane.isNumber() && lane.asNumber() < 0; }
+
+// Leaves a list of the chart with entries that are lists themselves, each with a number in front.
+std::vector<Value>& mendEntries(const Fields& record, const char* name) {
+    if (record.get<Value>(name).kind() != Kind::List) record.set(name, List<Value>());
+    std::vector<Value>& entries = record.get<List<Value>>(name).data->items;
+    std::erase_if(entries, [](const Value& entry) { return entry.size() == 0 || entry.kind() != Kind::List; });
+    for (const Value& entry : entries) mendNumber(entry.to<Ref<ListData>>()->items[0]);
+    return entries;
+}
+
+void mendSection(const ChartSection& section) {
+    mendNumbers(section, {"sectionBeats", "bpm"});
+    for (const Value& entry : mendEntries(section, "sectionNotes")) {
+        std::vector<Value>& note = entry.to<Ref<ListData>>()->items;
+        if (note.size() > 1) mendNumber(note[1]);
+        if (note.size() > 2 && !isEventNote(note[1])) mendNumber(note[2]);
+    }
+}
+
+// Older charts keep events among the notes, on a lane below 0: [time, lane, name, value 1, value 2].
+void moveEvents(const ChartSection& section, const List<Value>& events) {
+    std::erase_if(section.sectionNotes().data->items, [&](const Value& entry) {
+        if (!isEventNote(entry.at(1))) return false;
+        const List<Value> action = {entry.at(2), entry.at(3), entry.at(4)};
+        events.push(List<Value>{entry.at(0), List<Value>{action}});
+        return true;
+    });
+}
+} // namespace
+
+void Song::construct(const std::string& song, const List<Value>& notes, double bpm) {
+    this->song = song;
+    this->notes = notes;
+    this->bpm = bpm;
+}
+
+ChartSong Song::loadFromJson(const std::string& name, const std::string& folder) {
+    const std::string key = Paths::formatToSongPath(name);
+    const std::string path = Paths::formatToSongPath(folder.empty() ? name : folder) + "/" + key + ".json";
+    std::string text = readChart(path);
+    text.resize(text.rfind('}') + 1); // some files go on behind their end
+    const ChartSong chart(parseJSONshit(text).to<Ref<Record>>());
+    if (!chart) throw Error("No chart: " + path);
+    onLoadJson(chart);
+    if (name == "events") return chart;
+    if (chart.get<Value>("notes").kind() != Kind::List) chart.set("notes", List<Value>());
+    StageData::loadDirectory(chart);
+    return chart;
+}
+
+Value Song::parseJSONshit(const std::string& text) {
+    const Value file = json::parse(text);
+    return file.kind() == Kind::Record ? file.get("song") : Value();
+}
+
+void Song::onLoadJson(const ChartSong& chart) {
+    if (chart.get<Value>("gfVersion").isNull()) {
+        chart.set("gfVersion", chart.get<Value>("player3"));
+        chart.set("player3", nullptr);
+    }
+    mendNumbers(chart, {"bpm", "speed"});
+    const bool isOld = chart.get<Value>("events").isNull();
+    mendEntries(chart, "events");
+    for (const ChartSection& section : chart.notes()) {
+        if (!section) continue;
+        mendSection(section);
+        if (isOld) moveEvents(section, chart.events());
+    }
+}
+
+} // namespace backend
+
+CLASS(backend::Song, "backend.Song", Object) {
+    MEMBERS(song, notes, events, bpm, needsVoices, arrowSkin, splashSkin, gameOverChar, gameOverSound, gameOverLoop,
+            gameOverEnd, disableNoteRGB, speed, stage, player1, player2, gfVersion);
+    STATICS(loadFromJson, parseJSONshit, onLoadJson);
+}

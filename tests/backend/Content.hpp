@@ -1,0 +1,23 @@
+#pragma once
+
+#include "TestFolder.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
+#include "core/Trace.hpp"
+
+// A game folder with these files, and what was logged meanwhile.
+class Content : public TestFolder {
+public:
+    Content(std::initializer_list<std::pair<const char*, const char*>> contents = {}) {
+        for (const auto& [path, text] : contents) files::write(path, text);
+        backend::Mods::currentModDirectory = "";
+        backend::Mods::globalMods = {};
+        backend::Mods::updatedOnState = false;
+        backend::Paths::currentLevel = {};
+        onTrace = [this](const std::string& line) { log.push_back(line); };
+    }
+    ~Content() { onTrace = nullptr; }
+
+    std::vector<std::string> log;
+};
