@@ -1,7 +1,7 @@
 #include "kit/Dots.hpp"
-#include "kit/Canvas.hpp"
 #include <algorithm>
 #include <cmath>
+#include <random>
 
 namespace art {
 namespace {
@@ -96,6 +96,21 @@ void write(cairo_t* cr, int left, int top, const Dots& word, const Enamel& ename
             const bool rim = y == first;
             dot(cr, left + x, top + y, rim ? WHITE : (y - first) * 2 <= last - first ? enamel.top : enamel.base);
         }
+}
+
+void slip(const Canvas& canvas, int frame) {
+    std::minstd_rand random(frame / 2 + 1);
+    const auto below = [&](int n) { return int(random() % unsigned(n)); };
+    constexpr int most = 3;
+    for (int y = 0; y < canvas.height();) {
+        const int strip = 2 + below(7), right = below(3) ? 0 : below(2 * most + 1) - most;
+        for (const int end = std::min(canvas.height(), y + strip); y < end; y++) {
+            uint32_t* row = canvas.row(y);
+            if (right > 0) std::rotate(row, row + canvas.width() - right, row + canvas.width());
+            else std::rotate(row, row - right, row + canvas.width());
+        }
+    }
+    canvas.pixelsChanged();
 }
 
 } // namespace art

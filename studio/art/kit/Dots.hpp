@@ -1,4 +1,5 @@
 #pragma once
+#include "kit/Canvas.hpp"
 #include "kit/Letters.hpp"
 #include <string_view>
 
@@ -34,5 +35,8 @@ private:
 Dots pixelWord(const std::string& text, int gap);
 // Two tones with an outline of one dot and a drop below: needs one dot more on each side and two below.
 void write(cairo_t* cr, int x, int y, const Dots& word, const Enamel& enamel);
+
+// Something has broken out of the picture: strips of rows slip sideways, every second frame others.
+void slip(const Canvas& canvas, int frame);
 
 } // namespace art

@@ -1,7 +1,6 @@
 // Week 6: the heron prince's school, in pixel art, and what is left of it when the spirit sings.
 #include "kit/Atlas.hpp"
 #include "kit/Dots.hpp"
-#include "kit/Pixels.hpp"
 #include "kit/Scenery.hpp"
 #include <algorithm>
 #include <cmath>
@@ -258,7 +257,7 @@ void drawGhouls(const std::filesystem::path& folder) {
             for (const double side : {-1.0, 1.0}) block(canvas, x + side * 5 - 1, y - 3, 3, 5, hex(0x7B2FD0));
             block(canvas, x - 2, y + 5, 5, 4 + rise * 4, hex(0x7B2FD0));
         }
-        glitch(canvas.surface(), unsigned(frame / 2 + 5), 4);
+        slip(canvas, frame);
         atlas.add("BG freaks glitch instance", canvas);
     }
     atlas.write(folder / "bgGhouls");
