@@ -100,6 +100,7 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
 // Keeps a share of each bar, the heaviest notes first, never too close together.
 std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, const Difficulty& difficulty) {
     auto heads = syllablesOf(notes);
+    const double step = score.beatLength() / score.beat; // as written: swing brings notes closer, not the grid
     const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest) - .012;
     std::map<int, int> room;
     for (size_t i : heads) room[notes[i].at / score.bar]++;
@@ -107,7 +108,7 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, con
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
     std::vector<size_t> used;
     for (size_t i : heads) {
-        auto tooClose = [&](size_t other) { return std::fabs(notes[other].start - notes[i].start) < closest; };
+        auto tooClose = [&](size_t other) { return std::abs(notes[other].at - notes[i].at) * step < closest; };
         int& left = room[notes[i].at / score.bar];
         if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
         used.push_back(i);

@@ -117,16 +117,19 @@ std::string figures(const Score& score) {
     std::string text =
         fmt::format("{}: {} bars, {:.1f} s\n", score.title, score.steps() / score.bar, score.time(score.steps()));
     for (const auto& [who, singer] : {std::pair{"opp", &score.opponent}, {"you", &score.player}}) {
-        int all = 0, fitting = 0, low = 200, high = 0;
+        int all = 0, fitting = 0, low = 200, high = 0, before = 0, steps = 0;
         for (const Note& note : singer->notes) {
             low = std::min(low, note.key), high = std::max(high, note.key);
+            steps += note.key != before && std::abs(note.key - before) < 3;
+            before = note.key;
             if (!strong(score, note)) continue;
             all++;
             fitting += inChord(score.chords[note.at], note.key);
         }
         if (!all) continue;
-        text += fmt::format("  {}: {} notes, keys {} to {}, {} % of the strong ones in the chord\n", who,
-                            singer->notes.size(), low, high, 100 * fitting / all);
+        text +=
+            fmt::format("  {}: {} notes, keys {} to {}, {} % move by step, {} % of the strong ones are in the chord\n",
+                        who, singer->notes.size(), low, high, 100 * steps / singer->notes.size(), 100 * fitting / all);
         for (int level = 0; level <= hard; level++) text += density(score, who, singer->notes, level);
     }
     return text;

@@ -147,6 +147,7 @@ public:
             const Pose now = between(poses[pose], poses[std::min(pose + 1, poses.size() - 1)], time);
             drift += .002 * random.around() - drift * .002;
             aim(now, pitch(time) * detune * std::exp2(drift / 12));
+            roughness = now.voiced < .5 ? 0 : roughness + (1 - roughness) * .03; // a growl needs a moment
             for (size_t k = i; k < std::min(i + hop, end); k++) out[k] += float(sample(double(k - i) / hop));
             harmonics = coming;
             voiced = nextVoiced, breath = nextBreath, noise = nextNoise;
@@ -158,7 +159,7 @@ private:
     static constexpr size_t hop = 32;
     const Singing& singer;
     Random random;
-    double detune, phase, drift = 0, step = 0;
+    double detune, phase, drift = 0, step = 0, roughness = 0;
     std::vector<Complex> harmonics, coming;
     double voiced = 0, breath = 0, noise = 0, nextVoiced = 0, nextBreath = 0, nextNoise = 0;
     Filter second, third, friction;
@@ -209,7 +210,7 @@ private:
             sung += amplitude.real() * wave.real() - amplitude.imag() * wave.imag();
             wave *= turn;
         }
-        if (singer.growl) sung *= 1 + singer.growl * 1.5 * std::cos(tau / 2 * phase);
+        if (singer.growl) sung *= 1 + singer.growl * roughness * 1.5 * std::cos(tau / 2 * phase);
         const double hiss = random.around(), pulse = .6 + .4 * std::cos(tau * phase);
         const double air = (second(hiss) + .7 * third(hiss)) * pulse * .35;
         return sung * blend(voiced, nextVoiced) + air * blend(breath, nextBreath) +
@@ -279,8 +280,8 @@ Mono sing(const std::vector<Note>& notes, std::string_view name, size_t size) {
     if (singer.twin) {
         Mono other(size);
         Throat(singer, 23, singer.twin).sing(other, mouth.poses, Pitch(notes, singer));
-        const size_t late = samples(.012);
-        for (size_t i = size; i-- > 0;) out[i] = .72f * (out[i] + (i >= late ? other[i - late] : 0));
+        const size_t late = samples(.006);
+        for (size_t i = size; i-- > 0;) out[i] = .85f * out[i] + (i >= late ? .55f * other[i - late] : 0);
     }
     colour(out, singer);
     return out;
