@@ -105,8 +105,7 @@ void ear(Pen& pen, const Pose& pose, Point root, double side) {
 } // namespace
 
 void bf(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 215);
-    pen.in(move(pose.shift), [&] { Fennec{pen, pose}.draw(); });
+    bent(pen, pose, 215, [&] { Fennec{pen, pose}.draw(); });
 }
 
 void bfHead(Pen& pen, const Pose& pose) {
@@ -178,7 +177,7 @@ Pose bfHurt(int frame) {
     Pose reel = hit;
     reel.bend = -12, reel.squash = .9, reel.shift = {-10, 0}, reel.droop = .7, reel.ears = 0, reel.mouth = Mouth::Oops;
     reel.back.at = {-92, -130}, reel.front.at = {92, -130};
-    return between({{-1, idle}, {1, hit}, {5, reel}, {10, idle}}, frame);
+    return between({{-1, idle}, {1, hit}, {5, reel}, {10, idle}}, frame < 5 ? frame : frame / 2 * 2);
 }
 
 Pose bfScared(int frame) {

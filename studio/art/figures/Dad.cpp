@@ -144,8 +144,7 @@ void browFeather(Pen& pen, const Pose& pose, double side) {
 } // namespace
 
 void dad(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 350);
-    Crooner{pen, pose}.draw();
+    bent(pen, pose, 350, [&] { Crooner{pen, pose}.draw(); });
 }
 
 void dadHead(Pen& pen, const Pose& pose) {

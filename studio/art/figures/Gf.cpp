@@ -1,18 +1,25 @@
 #include "figures/Gf.hpp"
+#include "figures/Loudspeaker.hpp"
 #include <cmath>
 
 namespace art {
 namespace {
 
 constexpr Color FEATHERS = hex(0xE8A152), SPECK = hex(0xB36B35), FACE = hex(0xFFF6E6), RIM = hex(0xD98A45),
-    DRESS = hex(0x4F8FF0), POCKET = hex(0x3B6FD1), CLAW = hex(0xF5A63A), PHONES = hex(0xFF5F7E), YELLOW = hex(0xFFD34D);
-constexpr Color BOX = hex(0x6C3FA0), BOX_TOP = hex(0x8A5BC4), BOX_FRONT = hex(0x4D2C7D), HOLE = hex(0x33175A),
-    CONE = hex(0xFF7A5C), CAP = hex(0xFFE9C8);
-constexpr double SEAT = -304; // the loudspeaker's upper edge
+    DRESS = hex(0x4F8FF0), POCKET = hex(0x3B6FD1), CLAW = hex(0xF5A63A), PHONES = hex(0xFF5F7E),
+    YELLOW = hex(0xFFD34D), KNIT = hex(0xE8456B), CLOTH = hex(0x2E9460), PLUME = hex(0xFF5F7E);
+
+// What she puts on, each drawn over its place.
+struct Outfit {
+    void (*head)(Pen&) = nullptr;
+    void (*neck)(Pen&) = nullptr;
+    void (*loudspeaker)(Pen&) = nullptr;
+};
 
 struct BarnOwl {
     Pen& pen;
     const Pose& pose;
+    const Outfit outfit = {};
 
     void tail() const {
         pen.part(blob({{-100, -2}, {-84, -22}, {0, -28}, {84, -22}, {100, -2}, {84, 10}, {0, 14}, {-84, 10}}), YELLOW);
@@ -61,48 +68,83 @@ struct BarnOwl {
         body();
         wing(pose.back, -1);
         wing(pose.front, 1);
-        pen.in(move(pose.head.x, -178 + pose.head.y) * turn(-pose.nod), [&] { gfHead(pen, pose); });
+        if (outfit.neck) outfit.neck(pen);
+        pen.in(neck(pose, {0, -178}), [&] {
+            gfHead(pen, pose);
+            if (outfit.head) outfit.head(pen);
+        });
     }
 };
 
-void cone(Pen& pen, double x, double push) {
-    const double jump = push * 7, radius = 94;
-    pen.part(oval(x, -150, radius, radius), GOLD);
-    pen.part(oval(x, -150, radius - 13, radius - 13), HOLE, {}, FLAT);
-    const Path membrane = oval(x, -150 - jump * .3, radius - 24 + jump, radius - 24 + jump);
-    pen.part(membrane, CONE, [&] { pen.stroke(oval(x, -150 - jump * .3, radius - 44 + jump, radius - 44 + jump),
-        pen.inner * .8, hex(0xC94A4F)); }, {14, 5});
-    pen.part(oval(x, -150 - jump * .8, 30 + jump, 30 + jump), CAP);
+void dressed(Pen& pen, const Pose& pose, const Outfit& outfit) {
+    loudspeaker(pen, pose.fling);
+    if (outfit.loudspeaker) outfit.loudspeaker(pen);
+    pen.in(move(0, LOUDSPEAKER_TOP), [&] {
+        bent(pen, pose, 110, [&] { BarnOwl{pen, pose, outfit}.draw(); });
+    });
+}
+
+void bobbleHat(Pen& pen) {
+    pen.in(move(-30, -98) * turn(-16), [&] {
+        pen.part(blob({{-52, 6}, {-44, -30}, {-8, -66}, {-40, -96}, {-8, -92}, {34, -48}, {52, 6}}), KNIT, [&] {
+            pen.stroke(line({{-60, -22}, {0, -30}, {60, -22}}), 9, FACE);
+        });
+        pen.part(oval(-42, -92, 17, 17), FACE);
+        pen.part(slab(-60, -4, 120, 26, 13), FACE);
+    });
+}
+void scarf(Pen& pen) {
+    pen.part(blob({{20, -112}, {50, -104}, {58, -40}, {50, -14}, {24, -18}, {26, -60}}), KNIT, [&] {
+        for (const double y : {-72.0, -36.0}) pen.stroke(line({{0, y + 4}, {70, y - 4}}), 10, FACE);
+    });
+    pen.part(blob({{-56, -122}, {0, -130}, {56, -122}, {60, -104}, {0, -92}, {-60, -104}}), KNIT, [&] {
+        for (const double x : {-34.0, 0.0, 34.0}) pen.stroke(line({{x - 4, -140}, {x + 4, -84}}), 9, FACE);
+    });
+}
+void fairyLights(Pen& pen) {
+    constexpr unsigned colors[] = {0xA45CFF, 0x2EB6FF, 0x5CDB4A, 0xFF4B68};
+    for (const double side : {-1.0, 1.0}) // snow
+        pen.part(blob({{side * 110, -308}, {side * 180, -326}, {side * 244, -312}, {side * 250, -284},
+            {side * 226, -268}, {side * 208, -288}, {side * 170, -282}, {side * 140, -292}}), hex(0xFFFFFF));
+    const auto swag = [](double x) { return -242 + 30 * std::abs(std::sin((x + 222) / 111 * 3.14159265)); };
+    std::vector<Node> string;
+    for (double x = -222; x <= 222; x += 18.5) string.push_back({x, swag(x)});
+    pen.stroke(line(string), 5);
+    for (int i = 0; i < 12; i++) {
+        const double x = -203.5 + i * 37;
+        pen.part(oval(x, swag(x) + 9, 9, 12), hex(colors[i % 4]), {}, {3, 3});
+    }
+}
+
+void littleShako(Pen& pen) {
+    pen.in(move(-18, -104) * turn(-10), [&] {
+        pen.part(blob({{-8, -60}, {-30, -84}, {-22, -130, true}, {10, -118}, {22, -88}, {10, -60}}), PLUME);
+        pen.part(card({{-44, 6}, {-40, -62}, {40, -62}, {44, 6}}, 10), CLOTH, [&] {
+            pen.stroke(line({{-50, -52}, {50, -52}}), 9, YELLOW);
+            pen.part(oval(0, -24, 12, 12), YELLOW, {}, FLAT);
+        });
+        pen.part(blob({{-50, 2}, {0, -6}, {56, 2}, {60, 14}, {0, 12}, {-50, 14}}), INK);
+    });
+}
+void flags(Pen& pen) {
+    constexpr unsigned colors[] = {0xE8456B, 0xFFF6E6, 0x2E9460};
+    for (int i = 0; i < 8; i++) {
+        const double x = -208 + i * 52;
+        pen.part(card({{x, -288}, {x + 50, -288}, {x + 25, -238}}, 4), hex(colors[i % 3]), {}, {4, 3});
+    }
+    pen.stroke(line({{-236, -288}, {236, -288}}), 7, YELLOW);
 }
 
 } // namespace
 
-void loudspeaker(Pen& pen, double push) {
-    for (const double x : {-190.0, 130.0}) pen.part(slab(x, -22, 60, 22, 6), GOLD);
-    pen.part(slab(-245, SEAT, 490, 290, 34), BOX, [&] { pen.patch(slab(-260, -310, 520, 30, 2), BOX_TOP); });
-    if (pen.contour) return;
-    pen.part(slab(-222, -268, 444, 234, 24), BOX_FRONT, {}, FLAT);
-    cone(pen, -116, push);
-    cone(pen, 116, push);
-    // a tweeter for a nose, a port for a smile
-    pen.part(oval(0, -194, 17, 17), GOLD, [&] { pen.patch(oval(0, -194, 8, 8), HOLE); });
-    pen.part(blob({{-34, -92, true}, {0, -80}, {34, -92, true}, {22, -62}, {0, -55}, {-22, -62}}), HOLE, {}, FLAT);
-    for (const double x : {-203.0, 203.0})
-        for (const double y : {-252.0, -50.0}) pen.part(oval(x, y, 6.5, 6.5), GOLD, {}, FLAT);
+void gf(Pen& pen, const Pose& pose) { dressed(pen, pose, {}); }
+void gfInWind(Pen& pen, const Pose& pose) {
+    Pose blown = pose;
+    blown.ears = 1 + pose.fling * .4;
+    dressed(pen, blown, {});
 }
-
-void gfAlone(Pen& pen, const Pose& pose) {
-    const auto bend = spine(pose.bend, pose.squash, 110);
-    const Point seat = pen.places.back()({0, 0});
-    pen.bend = [=](Point p) { return bend(p - seat) + seat; };
-    BarnOwl{pen, pose}.draw();
-    pen.bend = {};
-}
-
-void gf(Pen& pen, const Pose& pose) {
-    loudspeaker(pen, pose.fling);
-    pen.in(move(Point{0, SEAT} + pose.shift), [&] { gfAlone(pen, pose); });
-}
+void gfInWinter(Pen& pen, const Pose& pose) { dressed(pen, pose, {bobbleHat, scarf, fairyLights}); }
+void gfInBand(Pen& pen, const Pose& pose) { dressed(pen, pose, {littleShako, nullptr, flags}); }
 
 void gfHead(Pen& pen, const Pose& pose) {
     const BarnOwl owl{pen, pose};

@@ -4,10 +4,11 @@
 // The friend: a barn owl girl with big headphones, who bops to everything on a loudspeaker that smiles too.
 namespace art {
 
-void gf(Pen& pen, const Pose& pose);     // on her loudspeaker, 600 high together; `fling` pushes its cones out
-void gfAlone(Pen& pen, const Pose& pose); // sitting at (0, 0)
+void gf(Pen& pen, const Pose& pose); // on her loudspeaker, 600 high together; `fling` pushes its cones out
+void gfInWind(Pen& pen, const Pose& pose);
+void gfInWinter(Pen& pen, const Pose& pose);
+void gfInBand(Pen& pen, const Pose& pose);
 void gfHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
-void loudspeaker(Pen& pen, double push);
 
 Pose gfPose(Dir dir);
 Pose gfCheer(int frame);  // CHEER_FRAMES

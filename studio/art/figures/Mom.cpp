@@ -86,8 +86,7 @@ void crest(Pen& pen, const Pose& pose) {
 } // namespace
 
 void mom(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 350);
-    pen.in(move(pose.shift), [&] { Diva{pen, pose}.draw(); });
+    bent(pen, pose, 350, [&] { Diva{pen, pose}.draw(); });
 }
 
 void momHead(Pen& pen, const Pose& pose) {

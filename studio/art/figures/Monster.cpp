@@ -118,8 +118,7 @@ struct LanternFish {
 } // namespace
 
 void monster(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 300);
-    pen.in(move(pose.shift) * scale(pose.turned ? -1 : 1, 1), [&] { LanternFish{pen, pose}.draw(); });
+    bent(pen, pose, 300, [&] { pen.in(scale(pose.turned ? -1 : 1, 1), [&] { LanternFish{pen, pose}.draw(); }); });
 }
 
 void monsterHead(Pen& pen, const Pose& pose) {

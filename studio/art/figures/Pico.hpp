@@ -5,6 +5,7 @@
 namespace art {
 
 void pico(Pen& pen, const Pose& pose);
+void picoShooting(Pen& pen, const Pose& pose, double shot); // `shot` is 0 to 1 while the paper flies
 void picoHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
 Pose picoPose(Dir dir);
 

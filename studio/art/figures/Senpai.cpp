@@ -71,8 +71,7 @@ struct Prince {
 } // namespace
 
 void senpai(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 330);
-    pen.in(move(pose.shift), [&] { Prince{pen, pose}.draw(); });
+    bent(pen, pose, 330, [&] { Prince{pen, pose}.draw(); });
 }
 
 void senpaiHead(Pen& pen, const Pose& pose) {

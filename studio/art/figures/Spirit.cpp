@@ -42,8 +42,8 @@ struct Mask {
         pen.part(
             card({{84, -42}, {34, -20}, {42, 14}, {76, 8}}, 4), INK,
                 [&] { pen.patch(slab(56, -14, 12, 12, 1), RED); }, FLAT);
-        if (open > 0) pen.part(card({{0, 50}, {110 - 20 * open, 60 + 50 * open}, {4, 80 + 16 * open}}, 3),
-            BEAK, {}, FLAT);
+        if (open > 0) pen.part(card({{0, 50}, {110 - 20 * open, 60 + 50 * open}, {4, 80 + 16 * open}}, 3), BEAK, {},
+            FLAT);
         pen.part(card({{0, 6}, {30, 6}, {150, 52}, {6, 62}}, 4), BEAK, {}, SOFT);
     }
     void crown() const {
@@ -62,12 +62,13 @@ void spiritHead(Pen& pen, const Pose& pose) {
 }
 
 void spirit(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 300);
-    pen.in(move(pose.shift + Point{0, -250 + pose.crouch}) * scale(pose.turned ? -1 : 1, 1), [&] {
-        const Mask mask{pen, pose};
-        mask.ribbons(-1);
-        mask.ribbons(1);
-        pen.in(move(pose.head) * turn(-pose.nod), [&] { spiritHead(pen, pose); });
+    bent(pen, pose, 300, [&] {
+        pen.in(move(0, -250 + pose.crouch) * scale(pose.turned ? -1 : 1, 1), [&] {
+            const Mask mask{pen, pose};
+            mask.ribbons(-1);
+            mask.ribbons(1);
+            pen.in(move(pose.head) * turn(-pose.nod), [&] { spiritHead(pen, pose); });
+        });
     });
 }
 

@@ -125,8 +125,7 @@ struct Twins {
 } // namespace
 
 void spooky(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 170);
-    pen.in(move(pose.shift), [&] { Twins{pen, pose}.draw(); });
+    bent(pen, pose, 170, [&] { Twins{pen, pose}.draw(); });
 }
 
 void spookyHead(Pen& pen, const Pose& pose) {

@@ -133,8 +133,7 @@ void shako(Pen& pen, const Pose& pose) {
 } // namespace
 
 void tankman(Pen& pen, const Pose& pose) {
-    pen.bend = spine(pose.bend, pose.squash, 250);
-    pen.in(move(pose.shift), [&] { Captain{pen, pose}.draw(); });
+    bent(pen, pose, 250, [&] { Captain{pen, pose}.draw(); });
 }
 
 void tankmanHead(Pen& pen, const Pose& pose) {

@@ -14,7 +14,6 @@ void shadow(cairo_t* cr, Point at, double radius, Color color) {
 
 namespace {
 using json = nlohmann::ordered_json;
-constexpr int reach = 280; // how far a gesture may leave the box
 
 void writeJson(const std::filesystem::path& path, const json& value) {
     std::filesystem::create_directories(path.parent_path());
@@ -30,6 +29,7 @@ void expectWhole(const Canvas& canvas, const std::string& name) {
 } // namespace
 
 void addFrames(Atlas& atlas, const std::string& name, int count, const Room& room, const Motion& motion) {
+    const int reach = room.reach;
     for (int i = 0; i < count; i++) {
         const Canvas canvas(room.width + 2 * reach, room.height + 2 * reach);
         const Point soles{reach + room.width / 2.0, reach + double(room.height - room.below)};
@@ -127,10 +127,8 @@ void MenuCharacter::write(const std::filesystem::path& assets) const {
                                           {"position", {0, 0}}});
 }
 
-void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing,
-               bool pixels) {
-    constexpr int side = 150, middle = 400, pixel = 6;
-    const int half = pixels ? side / pixel : side, room = half - (pixels ? 1 : 6);
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing) {
+    constexpr int side = 150, room = side - 6, middle = 400;
     const Figure faces[] = {calm, losing};
     Canvas::Bounds boxes[2];
     double size = 1;
@@ -140,18 +138,13 @@ void writeIcon(const std::filesystem::path& assets, const std::string& name, con
         boxes[i] = trial.bounds();
         size = std::min({size, double(room) / boxes[i].width(), double(room) / boxes[i].height()});
     }
-    const Canvas heads(2 * half, half);
+    const Canvas sheet(2 * side, side);
     for (int i = 0; i < 2; i++) {
         const Point centre{(boxes[i].left + boxes[i].right) / 2.0 - middle,
                            (boxes[i].top + boxes[i].bottom) / 2.0 - middle};
-        stand(heads, Point{half * (i + .5), half / 2.0} - centre * size, faces[i],
-              {.size = size, .weight = .9 / size, .pixel = pixels ? 1 / size : 0});
+        stand(sheet, Point{side * (i + .5), side / 2.0} - centre * size, faces[i], {.size = size, .weight = .9 / size});
     }
-    const Canvas sheet(2 * side, side);
-    cairo_scale(sheet, double(side) / half, double(side) / half);
-    cairo_set_source_surface(sheet, heads.surface(), 0, 0);
-    cairo_pattern_set_filter(cairo_get_source(sheet), CAIRO_FILTER_NEAREST);
-    cairo_paint(sheet);
+    expectWhole(sheet, name);
     sheet.write(assets / "shared/images/icons" / (name + ".png"));
 }
 
@@ -175,7 +168,7 @@ void draw(const std::filesystem::path& assets, const Opponent& opponent) {
     character.write(assets);
 
     const auto face = [&](const Pose& pose) { return [&](Pen& pen) { opponent.head(pen, pose); }; };
-    writeIcon(assets, icon, face(idle), face(losing), room.pixel);
+    if (!room.pixel) writeIcon(assets, icon, face(idle), face(losing)); // pixel art has its own
 
     if (!opponent.menu) return;
     std::string title = opponent.name;

@@ -22,6 +22,7 @@ struct Room {
     double weight = 1;   // of the lines
     double shadow = 110; // half its width on the floor
     Color floor = hex(0x2B1238, .42);
+    int reach = 280;                                          // how far gestures may leave the box
     int below = 0;                                            // from the soles to the lower edge
     double pixel = 0;                                         // see Stance; width, height and shadow then count pixels
     void (*after)(const Canvas& canvas, int frame) = nullptr; // what happens to a finished picture
@@ -89,9 +90,8 @@ private:
     Atlas atlas;
 };
 
-// An icon's two heads, calm and losing, as large as both fit. Pixel art is enlarged to the same size.
-void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing,
-               bool pixels = false);
+// An icon's two heads, calm and losing, as large as both fit.
+void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing);
 
 // The singer of a week: on the stage, beside the health bar and, with a size for it, in the story menu.
 struct Opponent {

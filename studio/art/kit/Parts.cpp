@@ -65,6 +65,13 @@ std::vector<Node> sized(std::vector<Node> nodes, double size) {
     return nodes;
 }
 
+void bent(Pen& pen, const Pose& pose, double neck, const Draw& draw) {
+    const Point root = pen.places.back()({0, 0});
+    pen.bend = [=, bend = spine(pose.bend, pose.squash, neck)](Point p) { return bend(p - root) + root; };
+    pen.in(move(pose.shift), draw);
+    pen.bend = {};
+}
+
 Matrix neck(const Pose& pose, Point at) {
     const Matrix head = move(at + pose.head);
     return pose.turned ? head * turn(pose.nod) * scale(-1, 1) : head * turn(-pose.nod);

@@ -5,6 +5,9 @@
 // What all figures have: eyes, mouths, beaks, hands, microphones.
 namespace art {
 
+// Draws a body as its pose bends, squashes and shifts it, standing where the pen is; see `spine`.
+void bent(Pen& pen, const Pose& pose, double neck, const Draw& draw);
+
 struct Eye {
     double x, y, rx, ry;
     Color iris = INK;

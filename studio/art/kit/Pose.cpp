@@ -59,6 +59,7 @@ Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
         pose.front = idle.front, pose.back = idle.back, pose.mic = idle.mic, pose.mouth = Mouth::Smile;
         return pose;
     }
+    if (frame > 8) frame = frame / 2 * 2; // waving, every picture stays for two frames
     Pose pose = sing(idle, up, frame - 3);
     pose.shift.y -= jump[frame];
     if (frame >= 8 && frame < 12) pose.squash *= land[frame - 8];

@@ -65,7 +65,6 @@ Cel fall(int frame) {
                               frame);
     return {[=](Pen& pen) {
         bf(pen, pose);
-        pen.bend = {};
         if (frame > 1) falling(pen, frame - 2);
     }};
 }
@@ -73,7 +72,6 @@ Cel loop(int frame) {
     const double turns = double(frame / 2) * 2 / LOOP_FRAMES; // a slow one: every picture stays for two frames
     return {[=](Pen& pen) {
         bf(pen, sitting(std::sin(turns * 2 * 3.14159265)));
-        pen.bend = {};
         falling(pen, 99);
         circling(pen, {14, -262}, turns);
     }};
@@ -85,7 +83,6 @@ Cel rise(int frame) {
     const Pose pose = frame < 3 ? between({{-1, sitting(0)}, {1, awake}}, frame) : bfCheer(frame);
     return {[=](Pen& pen) {
         bf(pen, pose);
-        pen.bend = {};
         if (frame < 3) falling(pen, 99);
     }};
 }
@@ -93,14 +90,24 @@ Cel rise(int frame) {
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
-    Character character({.name = "bf-dead",
-                         .image = "bf-dead",
-                         .room = {.width = 560, .height = 430, .left = true, .shadow = 190, .floor = hex(0x3A2457)},
-                         .position = {0, 350},
-                         .icon = "bf",
-                         .color = 0x1FC2AE});
-    character.add("firstDeath", FALL_FRAMES, fall);
-    character.add("deathLoop", LOOP_FRAMES, loop, true);
-    character.add("deathConfirm", RISE_FRAMES, rise);
-    character.write(assets);
+    const Color floor = hex(0x3A2457);
+    const Sheet large{.name = "bf-dead",
+                      .image = "bf-dead",
+                      .room = {.width = 560, .height = 430, .left = true, .shadow = 190, .floor = floor},
+                      .position = {0, 350},
+                      .icon = "bf",
+                      .color = 0x1FC2AE};
+    const Sheet small{.name = "bf-pixel-dead",
+                      .image = "bf-pixel-dead",
+                      .room = {.width = 94, .height = 72, .left = true, .shadow = 32, .floor = floor, .pixel = 6},
+                      .position = {0, 348},
+                      .icon = "bf-pixel",
+                      .color = 0x1FC2AE};
+    for (const Sheet& sheet : {large, small}) {
+        Character character(sheet);
+        character.add("firstDeath", FALL_FRAMES, fall);
+        character.add("deathLoop", LOOP_FRAMES, loop, true);
+        character.add("deathConfirm", RISE_FRAMES, rise);
+        character.write(assets);
+    }
 }

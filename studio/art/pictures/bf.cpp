@@ -8,6 +8,41 @@ namespace {
 
 constexpr Singer singer{bf, bfPose};
 
+constexpr int CATCH_FRAMES = 14;
+// The microphone flies to him from the loudspeaker.
+Cel caught(int frame) {
+    constexpr int there = 6;
+    Pose reach = bfPose(Dir::Up);
+    reach.mic = 0, reach.shift = {0, -30}, reach.mouth = Mouth::Grin;
+    reach.front = {{112, -246}, 0, Hand::Open, -10}, reach.back = bfPose(Dir::Idle).back;
+    Pose proud = bfPose(Dir::Idle);
+    proud.eyes = Eyes::Happy, proud.mouth = Mouth::Grin, proud.nod = 8;
+    if (frame >= there) reach.mic = 1, reach.front.hand = Hand::Grip;
+    const Pose pose = between({{0, reach}, {there, reach}, {10, proud}}, frame);
+    return {[=](Pen& pen) {
+        bf(pen, pose);
+        const double left = 1 - frame / double(there);
+        if (left > 0)
+            pen.in(move(128 + 130 * left, -290 - 190 * left + 60 * left * left) * turn(540 * left),
+                   [&] { microphone(pen, hex(0x4D2F73), hex(0xE4DDF2), 1.12); });
+    }};
+}
+
+// What both of him do: the one on the stage and the one in pixels.
+void sing(Character& character) {
+    const Pose idle = bfPose(Dir::Idle);
+    character.add("idle", "BF idle dance", BOP_FRAMES, [&](int i) { return singer.cel(bop(idle, i)); });
+    const std::string lanes[] = {"LEFT", "DOWN", "UP", "RIGHT"};
+    for (int lane = 0; lane < 4; lane++) {
+        const Pose pose = bfPose(towards(lane, true)), miss = missed(idle, pose);
+        character.add("sing" + lanes[lane], "BF NOTE " + lanes[lane], SING_FRAMES,
+                      [&](int i) { return singer.cel(art::sing(idle, pose, i)); });
+        character.add("sing" + lanes[lane] + "miss", "BF NOTE " + lanes[lane] + " MISS", SING_FRAMES,
+                      [&](int i) { return singer.cel(art::sing(idle, miss, i), true); });
+    }
+    character.add("hey", "BF HEY", CHEER_FRAMES, [](int i) { return singer.cel(bfCheer(i)); });
+}
+
 void stage(const std::filesystem::path& assets) {
     Character character({.name = "bf",
                          .image = "BOYFRIEND",
@@ -15,19 +50,21 @@ void stage(const std::filesystem::path& assets) {
                          .position = {0, 350},
                          .icon = "bf",
                          .color = 0x1FC2AE});
-    const Pose idle = bfPose(Dir::Idle);
-    character.add("idle", "BF idle dance", BOP_FRAMES, [&](int i) { return singer.cel(bop(idle, i)); });
-    const std::string lanes[] = {"LEFT", "DOWN", "UP", "RIGHT"};
-    for (int lane = 0; lane < 4; lane++) {
-        const Pose pose = bfPose(towards(lane, true)), miss = missed(idle, pose);
-        character.add("sing" + lanes[lane], "BF NOTE " + lanes[lane], SING_FRAMES,
-                      [&](int i) { return singer.cel(sing(idle, pose, i)); });
-        character.add("sing" + lanes[lane] + "miss", "BF NOTE " + lanes[lane] + " MISS", SING_FRAMES,
-                      [&](int i) { return singer.cel(sing(idle, miss, i), true); });
-    }
-    character.add("hey", "BF HEY", CHEER_FRAMES, [](int i) { return singer.cel(bfCheer(i)); });
+    sing(character);
     character.add("hurt", "BF hit", 10, [](int i) { return singer.cel(bfHurt(i)); });
     character.add("scared", "BF idle shaking", 12, [](int i) { return singer.cel(bfScared(i)); });
+    character.add("bfCatch", "BF catches", CATCH_FRAMES, caught);
+    character.write(assets);
+}
+
+void pixels(const std::filesystem::path& assets) {
+    Character character({.name = "bf-pixel",
+                         .image = "bf-pixel",
+                         .room = {.width = 94, .height = 72, .left = true, .shadow = 18, .pixel = 6},
+                         .position = {0, 348},
+                         .icon = "bf-pixel",
+                         .color = 0x1FC2AE});
+    sing(character);
     character.write(assets);
 }
 
@@ -52,6 +89,7 @@ void icon(const std::filesystem::path& assets) {
 
 void draw(const std::filesystem::path& assets) {
     stage(assets);
+    pixels(assets);
     menu(assets);
     icon(assets);
 }
