@@ -53,6 +53,7 @@ void FlxGame::take(platform::InputEvent event) {
     FlxG::keys->take(event);
     FlxG::mouse->take(event);
     FlxG::gamepads->take(event);
+    platform::mixer().commit(); // what it started sounds now, not a frame later
 }
 
 void FlxGame::resize(int windowWidth, int windowHeight) {

@@ -2,6 +2,8 @@
 
 #include "engine/FlxG.hpp"
 
+#include <cmath>
+
 Ref<FlxSound> SoundFrontEnd::load(const Ref<Sound>& sound, Or<double, 1.0> volume, bool looped, const Value&,
                                   bool autoDestroy, const Function& onComplete) {
     const auto player = make<FlxSound>();
@@ -41,7 +43,23 @@ bool SoundFrontEnd::set_muted(bool value) {
     return muted;
 }
 
+void SoundFrontEnd::readKeys() {
+    const auto pressed = [](const List<int>& keys) {
+        return FlxG::keys->checkKeyArrayState(keys, FlxInputState::JUST_PRESSED);
+    };
+    const int steps = pressed(volumeUpKeys) - pressed(volumeDownKeys);
+    const bool flips = pressed(muteKeys);
+    if (steps == 0 && !flips) return;
+    set_volume(std::round(volume * 100 + steps * 10) / 100);
+    set_muted(steps == 0 && !muted);
+    if (const Ref<Record> data = *FlxG::save->data) {
+        data->set("volume", volume);
+        data->set("mute", muted);
+    }
+}
+
 void SoundFrontEnd::update(double elapsed) {
+    readKeys();
     if (music && music->exists && music->active) music->update(elapsed);
     list->update(elapsed);
     // Those that ended left their slots.

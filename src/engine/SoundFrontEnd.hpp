@@ -27,4 +27,7 @@ public:
     Watched<double, SoundFrontEnd> volume{1};
     Watched<bool, SoundFrontEnd> muted{false};
     List<int> muteKeys, volumeUpKeys, volumeDownKeys;
+
+private:
+    void readKeys();
 };

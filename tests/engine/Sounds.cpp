@@ -1,5 +1,6 @@
 #include "SoundFolder.hpp"
 #include "engine/FlxGame.hpp"
+#include "platform/Machine.hpp"
 
 #include <doctest/doctest.h>
 
@@ -10,10 +11,14 @@ struct SoundScreen : FlxState {};
 // A game on the virtual clock, at 10 frames a second.
 class SoundGame : public SoundFolder {
 public:
-    SoundGame() { make<FlxGame>(1280, 720, Class::byName("test.SoundScreen"))->start(); }
+    SoundGame() {
+        platform::Machine::replace(std::make_unique<platform::StandInMachine>());
+        make<FlxGame>(1280, 720, Class::byName("test.SoundScreen"))->start();
+    }
     ~SoundGame() {
         FlxG::game->destroy();
         FlxG::log = nullptr;
+        platform::Machine::replace(nullptr);
         CHECK(Object::alive <= alive); // other tests may have left managers behind
     }
 
@@ -208,4 +213,32 @@ TEST_CASE("decoded samples can be read as bytes") {
     CHECK(data.call("getUInt16", {2 * 20000}) == Value(20000));
     CHECK(data.call("getUInt16", {2 * 300 + 1}) == Value((300 >> 8) | (301 & 255) << 8));
     CHECK(data.call("getUInt16", {2 * 44100}) == Value(0));
+}
+
+TEST_CASE("the volume keys work whatever is open, and the save remembers") {
+    SoundGame game;
+    const auto press = [&](int key) {
+        FlxG::game->take({.kind = platform::InputEvent::Kind::KeyDown, .code = key});
+        FlxG::game->take({.kind = platform::InputEvent::Kind::KeyUp, .code = key});
+        game.frames(1);
+    };
+    const auto& sound = FlxG::sound;
+    press(FlxKey::MINUS);
+    CHECK(sound->volume == 1.0);
+    sound->muteKeys.push(FlxKey::ZERO);
+    sound->volumeUpKeys.push(FlxKey::PLUS);
+    sound->volumeDownKeys.push(FlxKey::MINUS);
+    for (int i = 0; i < 3; ++i) press(FlxKey::MINUS);
+    CHECK(sound->volume == 0.7);
+
+    FlxG::save->bind("sound", "test");
+    press(FlxKey::ZERO);
+    CHECK(*sound->muted);
+    CHECK((*FlxG::save->data)->get("mute") == Value(true));
+    press(FlxKey::PLUS);
+    CHECK_FALSE(*sound->muted);
+    CHECK((*FlxG::save->data)->get("volume") == Value(0.8));
+    CHECK((*FlxG::save->data)->get("mute") == Value(false));
+    for (int i = 0; i < 4; ++i) press(FlxKey::PLUS);
+    CHECK(sound->volume == 1.0);
 }
