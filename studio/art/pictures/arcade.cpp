@@ -261,7 +261,12 @@ void draw(const std::filesystem::path& assets) {
     drawCrowds(folder);
     drawSanta(folder);
     drawLayer(images, {"christmas/evilBG", 2250, 1750, -400, -500, .2, .8, CAMERA}, evilWalls);
-    drawLayer(images, {"christmas/evilTree", 900, 1100, 300, -300, .2, 1, CAMERA}, [](cairo_t* cr) { tree(cr, true); });
+    drawLayer(images, {"christmas/evilTree", 900, 1100, 300, -300, .2, 1, CAMERA}, [](cairo_t* cr) {
+        cairo_translate(cr, 810, 520); // beside gf, so that it can look at the singers
+        cairo_scale(cr, 1.35, 1.35);
+        cairo_translate(cr, -640, -520);
+        tree(cr, true);
+    });
     drawLayer(images, {"christmas/evilSnow", 1900, 400, -200, 700, 1, 1, CAMERA},
               [](cairo_t* cr) { snow(cr, hex(0x6F8CC8), hex(0x2A3568), hex(0x2A3568, .4)); });
     drawMenuScene(images, "mall", [](cairo_t* cr) {

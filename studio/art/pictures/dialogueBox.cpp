@@ -1,4 +1,7 @@
-// The boxes in which week 6 talks, in pixel art. A frame covers the screen; text begins 41 in and 84 down.
+// The boxes in which week 6 talks and who talks in them, in pixel art. A frame covers the screen; text begins 41 in and
+// 84 down.
+#include "figures/Bf.hpp"
+#include "figures/Senpai.hpp"
 #include "kit/Atlas.hpp"
 #include "kit/Dots.hpp"
 #include <cmath>
@@ -41,6 +44,44 @@ void drawBox(cairo_t* cr, const Box& box, double open) {
         }
 }
 
+constexpr Box furious{INK, hex(0xC8304A), hex(0xFFD0B8), hex(0xFFF1D6), hex(0xF2B8A0)};
+
+// Down to the waist, which the box hides.
+void bust(cairo_t* cr, double x, const Figure& figure, bool left, double unit) {
+    cairo_save(cr);
+    cairo_set_antialias(cr, CAIRO_ANTIALIAS_NONE);
+    cairo_rectangle(cr, -20, -20, WIDTH + 40, 20 + 97);
+    cairo_clip(cr);
+    stand(cr, {std::round(x), 115}, figure, {.left = left, .pixel = unit});
+    cairo_restore(cr);
+}
+
+// Slides in from its side and swings back a little.
+void drawPortrait(const std::filesystem::path& folder, const char* file, const char* name, const Figure& figure,
+                  bool left, double unit) {
+    Atlas atlas;
+    for (const double away : {70.0, 30.0, 8.0, -5.0, -3.0, 0.0})
+        atlas.add(name, WIDTH, HEIGHT,
+                  [&](cairo_t* cr) { bust(cr, left ? 172 + away : 62 - away, figure, left, unit); });
+    atlas.write(folder / file);
+}
+
+void drawFuriousBox(const std::filesystem::path& folder) {
+    Pose pose = senpaiPose(Dir::Front);
+    pose.brow = -1;
+    pose.mouth = Mouth::Ah;
+    Atlas atlas;
+    constexpr std::pair<double, double> shakes[] = {{0, 9}, {-3, -4}, {3, 2}, {-1, -1}, {0, 0}};
+    for (const auto& [x, y] : shakes)
+        atlas.add("SENPAI ANGRY IMPACT SPEECH instance 1", WIDTH, HEIGHT, [&](cairo_t* cr) {
+            cairo_translate(cr, x, y);
+            bust(
+                cr, 66, [&](Pen& pen) { senpai(pen, pose); }, false, 5);
+            drawBox(cr, furious, 1);
+        });
+    atlas.write(folder / "pixelUI/dialogueBox-senpaiMad");
+}
+
 // A wing that points on.
 constexpr std::string_view WING = "....ooo.........\n"
                                   "...owwwoo.......\n"
@@ -69,7 +110,7 @@ void drawWing(const std::filesystem::path& folder) {
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
-    const std::filesystem::path folder = assets / "shared/images/weeb/pixelUI";
+    const std::filesystem::path school = assets / "shared/images/weeb", folder = school / "pixelUI";
     Atlas normal, evil;
     for (const double open : {.1, .45, .8, 1.06, 1.0})
         normal.add("Text Box Appear instance 1", WIDTH, HEIGHT, [&](cairo_t* cr) { drawBox(cr, calm, open); });
@@ -78,4 +119,10 @@ void draw(const std::filesystem::path& assets) {
     normal.write(folder / "dialogueBox-pixel");
     evil.write(folder / "dialogueBox-evil");
     drawWing(folder);
+    drawFuriousBox(school);
+    drawPortrait(
+        school, "senpaiPortrait", "Senpai Portrait Enter", [](Pen& pen) { senpai(pen, senpaiPose(Dir::Idle)); }, false,
+        5);
+    drawPortrait(
+        school, "bfPortrait", "Boyfriend portrait enter", [](Pen& pen) { bf(pen, bfPose(Dir::Idle)); }, true, 4);
 }
