@@ -21,9 +21,10 @@ std::vector<bool> turns(const Score& score) {
     std::vector<bool> turns(bars);
     for (int bar = bars, duet = 0; bar--;) {
         const bool later = bar + 1 < bars && turns[bar + 1];
-        duet = opponent[bar] && player[bar] ? duet + 1 : 0;
-        if (duet) turns[bar] = later != (duet > 1 && duet % 2 == 1);
-        else turns[bar] = opponent[bar] || player[bar] ? player[bar] > 0 : later;
+        const bool both = std::min(opponent[bar], player[bar]) * 2 > std::max(opponent[bar], player[bar]);
+        duet = both ? duet + 1 : 0;
+        if (both) turns[bar] = later != (duet > 1 && duet % 2 == 1);
+        else turns[bar] = opponent[bar] == player[bar] ? later : player[bar] > opponent[bar];
     }
     return turns;
 }

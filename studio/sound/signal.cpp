@@ -10,15 +10,15 @@ double width(double frequency, double q) { return std::sin(angle(frequency)) / 2
 
 double lufs(double power) { return -.691 + 10 * std::log10(std::max(power, 1e-12)); }
 
-// K-weighted powers of overlapping stretches. The two filters are those of the standard, refitted to 44.1 kHz.
+// K-weighted powers of overlapping stretches.
 std::vector<double> powers(const Stereo& sound, double seconds) {
     const size_t length = samples(seconds), hop = std::max<size_t>(1, length / 4);
     std::vector<double> sum(sound.size() + 1);
     for (const Mono* side : {&sound.left, &sound.right}) {
-        Filter shelf = Filter::highShelf(1681.97, 4), high = Filter::highPass(38.135, .5003);
+        Filter head = Filter::head(), high = Filter::highPass(38.135, .5003);
         double power = 0;
         for (size_t i = 0; i < side->size(); i++) {
-            const double weighted = high(shelf((*side)[i]));
+            const double weighted = high(head((*side)[i]));
             power += weighted * weighted;
             sum[i + 1] += power;
         }
@@ -65,12 +65,11 @@ Filter Filter::peak(double frequency, double q, double decibels) {
     return of(1 + a * lift, -2 * c, 1 - a * lift, 1 + a / lift, -2 * c, 1 - a / lift);
 }
 
-Filter Filter::highShelf(double frequency, double decibels) {
-    const double lift = std::pow(10, decibels / 40), c = std::cos(angle(frequency));
-    const double s = std::sqrt(lift) * std::sin(angle(frequency)) * std::numbers::sqrt2;
-    const double up = lift + 1, down = lift - 1;
-    return of(lift * (up + down * c + s), -2 * lift * (down + up * c), lift * (up + down * c - s), up - down * c + s,
-              2 * (down - up * c), up - down * c - s);
+Filter Filter::head() {
+    constexpr double q = .7071752, high = 1.5848647, middle = 1.2587209;
+    const double k = std::tan(angle(1681.97445) / 2), k2 = k * k;
+    return of(high + middle * k / q + k2, 2 * (k2 - high), high - middle * k / q + k2, 1 + k / q + k2, 2 * (k2 - 1),
+              1 - k / q + k2);
 }
 
 void filter(Mono& sound, Filter filter) {

@@ -32,7 +32,7 @@ public:
     static Filter highPass(double frequency, double q = .707);
     static Filter bandPass(double frequency, double q);
     static Filter peak(double frequency, double q, double decibels);
-    static Filter highShelf(double frequency, double decibels);
+    static Filter head(); // what a head does to sound, as the loudness standard has it
 
     void retune(const Filter& other) { b0 = other.b0, b1 = other.b1, b2 = other.b2, a1 = other.a1, a2 = other.a2; }
     double operator()(double in) {

@@ -1,0 +1,119 @@
+#include "arrows.hpp"
+#include "chart.hpp"
+#include "critic.hpp"
+#include <doctest/doctest.h>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+struct Folder {
+    std::filesystem::path path = std::filesystem::temp_directory_path() / "tempovia-sound-test";
+    Folder() { std::filesystem::create_directories(path); }
+    ~Folder() { std::filesystem::remove_all(path); }
+};
+
+const std::string head =
+    "song Two Bars; cast stage dad bf gf; bpm 120; key C major; bar 16 4; event hey Hey!\n"
+    "sing opp smooth 60; sing you hero 60; part bs bass 33 36; part pn comp 0 60; m call 1-2-3-4-5-6-7-8-\n";
+
+Score read(const std::string& text) {
+    const Folder folder;
+    std::ofstream(folder.path / "song.txt") << text;
+    Grooves grooves;
+    for (const char* groove : {"drum beat k:X...", "bass roots 1---5---", "comp odd x-x", "comp held ..-x"})
+        grooves.add(split(groove));
+    Score score = readScore(folder.path / "song.txt", grooves);
+    assignLanes(score, score.opponent.notes);
+    assignLanes(score, score.player.notes);
+    return score;
+}
+
+std::string complaint(const std::string& text) {
+    try {
+        read(text);
+    } catch (const std::exception& error) { return error.what(); }
+    return "none";
+}
+
+} // namespace
+
+TEST_CASE("a score that can't be played names the place and the fault") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"opp 1-2-3-4-", "section A, row opp, bar 1: '1-2-3-4-' has 8 steps, a bar has 16"},
+        {"opp | | 1-2-3-4-5-6-7-8-", "section A, row opp, bar 3: the section has 2 bars"},
+        {"opp ----1-------....", "bar 1: '-' after a rest"},
+        {"opp 1-2-3-4-5-6-7-G-", "'G' in '1-2-3-4-5-6-7-G-' is no note"},
+        {"opp @cell", "no motif 'cell'"},
+        {"opp @call+9", "the motif leaves the ladder"},
+        {"ch C Xm", "row ch, bar 2: no pitch 'Xm'"},
+        {"ch Cm13", "no chord 'm13'"},
+        {"ch C,F,G", "'C,F,G' does not divide the bar"},
+        {"ch C*3", "3 bars, the section has 2"},
+        {"dr beet", "no groove 'beet'"},
+        {"pn odd", "'odd' does not divide the bar"},
+        {"bs walks", "no groove 'walks'"},
+        {"xx roots", "no such part"},
+        {"ev 1=boo", "'1=boo' is no event"},
+        {"vol loud", "'loud' is no number"},
+    };
+    for (const auto& [row, expected] : cases) {
+        CAPTURE(row);
+        const std::string found = complaint(head + "== A 2\n" + row + (row[0] == 'c' ? "\n" : "\nch C\n"));
+        CHECK_MESSAGE(found.find(expected) != found.npos, found);
+    }
+    CHECK(complaint("bpm 120; tempo 3\n").find("song.txt:1: what is 'tempo'?") != std::string::npos);
+    CHECK(complaint(head + "== A = B\n").find("no section 'B'") != std::string::npos);
+}
+
+TEST_CASE("a copied section keeps the rows that nobody replaces, transposed") {
+    const Score score =
+        read(head + "== A 1\nch C; opp 1-------5-------\n== B = A +2\nopp 3---------------\n== C = A\n");
+    REQUIRE(score.opponent.notes.size() == 5);
+    CHECK(score.opponent.notes[2].key == 66); // e, a tone higher
+    CHECK(score.chords[16].root == 2);
+    CHECK(score.opponent.notes[3].at == 32);
+}
+
+TEST_CASE("the critic hears what an ear would") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"opp 4---------------; you | 1---------------", "the opponent rubs against C"},
+        {"opp 1---A-----------; you | 1---------------", "leaps 16 semitones"},
+        {"opp 1-------1-------; you ........2-------", "the voices sing a second"},
+        {"you 1---------------; opp | 1---------------", "the player sings first"},
+    };
+    for (const auto& [rows, expected] : cases) {
+        CAPTURE(rows);
+        const std::string found = join(complaints(read(head + "== A 2\nch C\n" + rows + "\n")), 0);
+        CHECK_MESSAGE(found.find(expected) != found.npos, found);
+    }
+}
+
+TEST_CASE("charts give each side its lanes, holds in whole steps, and the events") {
+    const Folder folder;
+    const auto charts = folder.path / "two-bars";
+    writeCharts(
+        read(head + "== A 2\nch C; ev 2.8=hey:bf:0.6\nopp 1---3---5-------\nyou ............5--- | 8-----------....\n"),
+        charts);
+    std::ifstream in(charts / "two-bars-hard.json");
+    const auto song = nlohmann::json::parse(in)["song"];
+    CHECK(song["player2"] == "dad");
+    CHECK(song["events"] == nlohmann::json::parse(R"([[3000.0, [["Hey!", "bf", "0.6"]]]])"));
+    const auto &first = song["notes"][0], &second = song["notes"][1];
+    CHECK(first["mustHitSection"] == false);
+    CHECK(second["mustHitSection"] == true);
+    REQUIRE(first["sectionNotes"].size() == 4);
+    CHECK(first["sectionNotes"][2][1] < 4);
+    CHECK(first["sectionNotes"][3][1] >= 4); // the player, in the opponent's bar
+    CHECK(second["sectionNotes"][0][0] == 2000);
+    CHECK(second["sectionNotes"][0][1] < 4);
+    CHECK(second["sectionNotes"][0][2] == 11 * 125);
+}
+
+TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
+    const Score score = read(head + "== A 1\nch C; opp 1234567876543212\n");
+    const auto easy = arrows(score, score.opponent.notes, 0), all = arrows(score, score.opponent.notes, hard);
+    CHECK(all.size() == 16);
+    REQUIRE(easy.size() == 4);
+    for (int beat = 0; beat < 4; beat++) CHECK(easy[beat].at == beat * 4);
+}
