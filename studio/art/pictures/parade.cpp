@@ -1,4 +1,5 @@
 // Week 7: the parade ground. Floats roll over the horizon, coloured smoke rises, the audience stands before the stage.
+#include "figures/Tankman.hpp"
 #include "kit/Atlas.hpp"
 #include "kit/Notes.hpp"
 #include "kit/Pen.hpp"
@@ -79,7 +80,28 @@ void tower(cairo_t* cr, double swing) {
     fill(cr, cut({{-30, -330, 6}, {30, -330, 6}, {20, -270, 6}, {-20, -270, 6}}).by(arm), hex(0xC8485E));
 }
 
+// The wall behind the field, on which the band runs along.
+void rampart(cairo_t* cr) {
+    const double top = 350;
+    fade(cr, slab(LEFT, top, RIGHT - LEFT, 200, 0), {0, top}, {0, HORIZON}, {{0, hex(0x8E3E62)}, {1, hex(0x6A2A5C)}});
+    for (int i = 0; i < 44; i++) fill(cr, slab(LEFT + i * 62, top + 16, 3, 200, 0), hex(0x5A2450, .5));
+    for (int i = 0; i < 18; i++) {
+        const double x = LEFT + i * 150;
+        Color cloth = mix(LANES[i % 4].main, hex(0x7A3060), .62);
+        fill(cr,
+             blob({{x, top + 12, true},
+                   {x + 150, top + 12, true},
+                   {x + 112, top + 44},
+                   {x + 75, top + 54},
+                   {x + 38, top + 44}}),
+             cloth);
+        fill(cr, oval(x, top + 18, 9, 9), hex(0xE8A04C));
+    }
+    fill(cr, slab(LEFT, top, RIGHT - LEFT, 14, 0), hex(0xE8A04C));
+}
+
 void ground(cairo_t* cr) {
+    rampart(cr);
     const Path field = blob({{LEFT, 1400, true},
                              {LEFT, HORIZON + 26, true},
                              {100, HORIZON + 4},
@@ -101,14 +123,6 @@ void ground(cairo_t* cr) {
              hex(0xFFE9C8, .13));
     glow(cr, {640, 614}, 680, .17, hex(0xFFD98A, .6));
     cairo_restore(cr);
-    for (const double side : {-1.0, 1.0}) { // a fence with flags
-        for (int i = 0; i < 5; i++) {
-            const double x = 640 + side * (430 + i * 170), y = HORIZON + 8 + i * 4;
-            fill(cr, slab(x - 4, y - 120, 8, 130, 2), hex(0x5A2450));
-            Color flag = LANES[(i + (side > 0 ? 1 : 0)) % 4].main;
-            fill(cr, card({{x + 4, y - 118}, {x + 60, y - 104}, {x + 4, y - 84}}, 3), mix(flag, hex(0x9A4868), .45));
-        }
-    }
 }
 
 // Puffs that rise, grow and thin out; the last frame leads back to the first.
@@ -165,6 +179,54 @@ void drawFloat(const std::filesystem::path& images) {
     atlas.write(images / "tankRolling");
 }
 
+// Bandsmen run by; covered in confetti they leap, bow and are gone.
+void drawBandsmen(const std::filesystem::path& images) {
+    constexpr double size = .66;
+    const auto bandsman = [](cairo_t* cr, Point soles, const Pose& pose) {
+        stand(cr, soles, [&](Pen& pen) { tankman(pen, pose); }, {.size = size, .left = true, .weight = 1.1});
+    };
+    Atlas atlas;
+    for (int frame = 0; frame < BEAT; frame++)
+        atlas.add(
+            "tankman running", 300, 380,
+            [&](cairo_t* cr) {
+                const double stride = std::sin(frame * TURN / BEAT * 2),
+                             hop = std::abs(std::cos(frame * TURN / BEAT * 2));
+                Pose pose = tankmanPose(Dir::Idle);
+                pose.bend = 14;
+                pose.step = stride * 44;
+                pose.squash = .97 + hop * .05;
+                bandsman(cr, {150, 360 - hop * 16}, pose);
+            },
+            60);
+    for (const int kind : {1, 2})
+        for (int frame = 0; frame < 16; frame++)
+            atlas.add(
+                "John Shot " + std::to_string(kind), 600, 580,
+                [&](cairo_t* cr) {
+                    const double t = frame / 15.0, leap = std::sin(std::min(1.0, t * 2.4) * std::numbers::pi) * 60,
+                                 sink = std::max(0.0, t - .66) * 1000;
+                    Pose pose = tankmanPose(frame < 6 ? Dir::Up : Dir::Down);
+                    pose.bend = frame < 6 ? 0 : 34;
+                    pose.eyes = Eyes::Happy;
+                    if (sink < 300) bandsman(cr, {131, 460 - leap + sink}, pose);
+                    Dice dice(kind * 7);
+                    for (int i = 0; i < 44; i++) {
+                        const Point at = Point{140, 260} +
+                                         turn(dice.between(180, 360))({dice.between(40, 230) * std::sqrt(t + .06), 0}) +
+                                         Point{0, t * t * 260};
+                        const double scrap = (1 - t * .6) * dice.between(.8, 1.5);
+                        constexpr Color papers[] = {GOLD, hex(0xFF5F7E), hex(0x5CC9F0), hex(0x8EDB4F), hex(0xFFF6E0)};
+                        fill(cr,
+                             slab(-9 * scrap, -6 * scrap, 18 * scrap, 12 * scrap, 3)
+                                 .by(move(at) * turn(i * 40 + frame * 24)),
+                             papers[i % 5]);
+                    }
+                },
+                60);
+    atlas.write(images / "tankmanKilled1");
+}
+
 // Backs of heads in the dark before the stage, bobbing to the beat.
 void drawAudience(const std::filesystem::path& images) {
     const struct {
@@ -207,6 +269,7 @@ void draw(const std::filesystem::path& assets) {
     drawSmoke(images, "smokeRight", "SmokeRight", hex(0xFFC93C), -.5);
     drawFloat(images);
     drawAudience(images);
+    drawBandsmen(images);
     drawMenuScene(images, "tank", [](cairo_t* cr) { sky(cr), mountains(cr), buildings(cr), tents(cr), ground(cr); });
 
     Atlas atlas;
