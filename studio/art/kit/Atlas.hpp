@@ -1,5 +1,5 @@
 #pragma once
-#include "kit/Canvas.hpp"
+#include "kit/Pack.hpp"
 #include <functional>
 #include <string>
 #include <vector>
@@ -20,12 +20,6 @@ public:
     void write(const std::filesystem::path& path) const;
 
 private:
-    struct Image {
-        int width, height;
-        std::vector<uint32_t> pixels;
-        bool tile;
-        bool operator==(const Image&) const = default;
-    };
     // The whole frame, and where in it the trimmed image lies.
     struct Box {
         int left, top, width, height;
@@ -35,15 +29,9 @@ private:
         size_t image;
         Box box;
     };
-    struct Place {
-        int x, y;
-    };
+    void addFrame(const std::string& name, size_t image, Box box);
 
-    void addFrame(const std::string& name, Image image, Box box);
-    // Puts every image into a sheet of this width and returns the sheet's height.
-    int pack(int sheetWidth, std::vector<Place>& places) const;
-
-    std::vector<Image> images;
+    Pack images;
     std::vector<Frame> frames;
 };
 

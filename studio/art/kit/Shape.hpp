@@ -37,6 +37,7 @@ constexpr Color BLUSH = hex(0xFF9478, .8);
 
 struct Matrix {
     double a = 1, b = 0, c = 0, d = 1, e = 0, f = 0;
+    bool operator==(const Matrix&) const = default;
     Point operator()(Point p) const { return {a * p.x + c * p.y + e, b * p.x + d * p.y + f}; }
     Matrix operator*(const Matrix& o) const;
 };

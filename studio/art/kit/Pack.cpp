@@ -1,0 +1,76 @@
+#include "kit/Pack.hpp"
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <stdexcept>
+
+namespace art {
+
+namespace {
+constexpr int largestSheet = 4096;
+constexpr int gap = 2; // so that smoothing never picks up a neighbour
+} // namespace
+
+size_t Pack::add(Image image) {
+    const auto same = std::find(images.begin(), images.end(), image);
+    const size_t number = same - images.begin();
+    if (same == images.end()) images.push_back(std::move(image));
+    return number;
+}
+size_t Pack::add(const Canvas& canvas, Canvas::Bounds box) {
+    Image image{box.width(), box.height(), {}};
+    for (int y = box.top; y < box.bottom; y++)
+        image.pixels.insert(image.pixels.end(), canvas.row(y) + box.left, canvas.row(y) + box.right);
+    return add(std::move(image));
+}
+
+int Pack::arrange(int sheetWidth, std::vector<Place>& places) const {
+    std::vector<size_t> order(images.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(),
+                     [&](size_t a, size_t b) { return images[a].height > images[b].height; });
+
+    places.assign(images.size(), {});
+    int x = 0, y = 0, rowHeight = 0;
+    for (const size_t index : order) {
+        const Image& image = images[index];
+        if (x + image.width + gap > sheetWidth) x = 0, y += rowHeight, rowHeight = 0;
+        places[index] = {x + gap / 2, y + gap / 2};
+        x += image.width + gap;
+        rowHeight = std::max(rowHeight, image.height + gap);
+    }
+    return y + rowHeight;
+}
+
+std::vector<Pack::Place> Pack::write(const std::filesystem::path& png) const {
+    int narrowest = 1;
+    for (const Image& image : images) narrowest = std::max(narrowest, image.width + gap);
+    std::vector<Place> places;
+    int sheetWidth = 0, sheetHeight = 0;
+    double least = HUGE_VAL;
+    for (int width = narrowest; width <= largestSheet; width += 16) {
+        const int height = arrange(width, places);
+        if (height > largestSheet) continue;
+        const bool strip = std::max(width, height) > 2 * std::min(width, height); // awkward to look at
+        const double cost = double(width) * height * (strip ? 2 : 1);
+        if (cost < least) least = cost, sheetWidth = width, sheetHeight = height;
+    }
+    if (!sheetWidth) throw std::runtime_error(png.string() + ": too large for one sheet");
+    arrange(sheetWidth, places);
+
+    const Canvas sheet(sheetWidth, sheetHeight);
+    for (size_t i = 0; i < images.size(); i++) {
+        const auto& [width, height, pixels, tile] = images[i];
+        for (int y = -tile; y < height + tile; y++) {
+            const uint32_t* from = &pixels[size_t(std::clamp(y, 0, height - 1)) * width];
+            uint32_t* to = sheet.row(places[i].y + y) + places[i].x;
+            std::copy_n(from, width, to);
+            if (tile) to[-1] = from[0], to[width] = from[width - 1];
+        }
+    }
+    sheet.pixelsChanged();
+    sheet.write(png);
+    return places;
+}
+
+} // namespace art
