@@ -1,5 +1,8 @@
 #include "engine/CameraFrontEnd.hpp"
 
+#include "engine/FlxG.hpp"
+#include "platform/Gpu.hpp"
+
 Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDrawTarget) {
     if (!list.empty()) camera->bgColor = list.back()->bgColor;
     list.push(camera);
@@ -20,6 +23,20 @@ void CameraFrontEnd::reset(const Ref<FlxCamera>& camera) {
 void CameraFrontEnd::setDefaultDrawTarget(const Ref<FlxCamera>& camera, bool value) {
     if (!value) defaults.remove(camera);
     else if (list.contains(camera) && !defaults.contains(camera)) defaults.push(camera);
+}
+
+void CameraFrontEnd::begin() {
+    if (!platform::Gpu::current()) return;
+    for (const auto& camera : list) camera->begin(FlxG::fit);
+}
+
+void CameraFrontEnd::render() {
+    auto* gpu = platform::Gpu::current();
+    if (!gpu) return;
+    gpu->setTarget(nullptr);
+    gpu->clear({0, 0, 0, 1});
+    for (const auto& camera : list) camera->render(*gpu);
+    gpu->setTarget(nullptr);
 }
 
 CLASS(CameraFrontEnd, "flixel.system.frontEnds.CameraFrontEnd", Object) {

@@ -8,6 +8,10 @@ public:
     void reset(const Ref<FlxCamera>& camera = {});
     void setDefaultDrawTarget(const Ref<FlxCamera>& camera, bool value);
 
+    // Around the drawing of a frame: in between, what is drawn on the cameras of the list gets onto the screen.
+    void begin();
+    void render();
+
     List<Ref<FlxCamera>> list;     // the last one on top
     List<Ref<FlxCamera>> defaults; // where things are drawn that name no camera
 };

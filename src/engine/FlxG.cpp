@@ -16,7 +16,15 @@ void FlxG::forgetPresses() {
     gamepads->forgetChanges();
 }
 
+int FlxG::set_updateFramerate(int value) {
+    updateFramerate = std::max(value, 1);
+    set_drawFramerate(drawFramerate);
+    return updateFramerate;
+}
+
+int FlxG::set_drawFramerate(int value) { return drawFramerate = std::clamp<int>(value, 1, updateFramerate); }
+
 CLASS(FlxG, "flixel.FlxG") {
-    STATICS(game, state, width, height, elapsed, camera, cameras, sound, log, keys, mouse, gamepads, save, random,
-            switchState, resetState, resetGame);
+    STATICS(game, state, width, height, elapsed, camera, cameras, bitmap, sound, log, keys, mouse, gamepads, save,
+            random, updateFramerate, drawFramerate, animationTimeScale, switchState, resetState, resetGame);
 }

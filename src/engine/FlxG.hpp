@@ -3,6 +3,7 @@
 #include "engine/CameraFrontEnd.hpp"
 #include "engine/Fit.hpp"
 #include "engine/FlxGamepad.hpp"
+#include "engine/FlxGraphic.hpp"
 #include "engine/FlxKeyboard.hpp"
 #include "engine/FlxMouse.hpp"
 #include "engine/FlxRandom.hpp"
@@ -30,10 +31,17 @@ public:
     static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
     static inline Ref<CameraFrontEnd> cameras;
     static inline Ref<SoundFrontEnd> sound;
-    static inline Ref<LogFrontEnd> log;
     static inline Ref<FlxKeyboard> keys;
     static inline Ref<FlxMouse> mouse;
     static inline Ref<FlxGamepadManager> gamepads;
     static inline Ref<FlxSave> save;
     static inline Ref<FlxRandom> random;
+    static inline Ref<BitmapFrontEnd> bitmap;
+    static inline Ref<LogFrontEnd> log;
+
+    // Frames a second. Whichever is written, the draw rate is then cut to the update rate.
+    static int set_updateFramerate(int value);
+    static int set_drawFramerate(int value);
+    static inline Watched<int, FlxG> updateFramerate{60}, drawFramerate{60};
+    static inline double animationTimeScale = 1;
 };

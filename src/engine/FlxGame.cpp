@@ -19,6 +19,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, 
     FlxTimer::globalManager = make<FlxTimerManager>();
     FlxTween::globalManager = make<FlxTweenManager>();
     FlxG::sound = make<SoundFrontEnd>();
+    FlxG::bitmap = make<BitmapFrontEnd>();
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();
 }
@@ -61,7 +62,9 @@ void FlxGame::resize(int windowWidth, int windowHeight) {
 }
 
 void FlxGame::draw() {
+    FlxG::cameras->begin();
     if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
+    FlxG::cameras->render();
 }
 
 void FlxGame::changeState() {
@@ -91,6 +94,8 @@ void FlxGame::destroy() {
     FlxG::sound->destroy();
     FlxG::sound = nullptr;
     FlxG::cameras = nullptr;
+    FlxG::bitmap->destroy();
+    FlxG::bitmap = nullptr;
     FlxG::game = nullptr;
 }
 

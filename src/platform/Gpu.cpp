@@ -26,6 +26,7 @@ Gpu::Gpu(Window& window)
 Gpu::~Gpu() {
     target.reset();
     white.reset();
+    plain.reset();
     programs.clear();
     glDeleteBuffers(1, &vertexBuffer);
     glDeleteBuffers(1, &indexBuffer);
@@ -193,10 +194,10 @@ void Gpu::present() {
     setTarget(nullptr);
 }
 
-const Program* Gpu::program(const std::string& fragmentSource, const std::string& vertexSource) {
+std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, const std::string& vertexSource) {
     auto& program = programs[fragmentSource + '\0' + vertexSource];
-    if (!program) program = std::make_unique<Program>(fragmentSource, vertexSource);
-    return program.get();
+    if (!program) program = std::make_shared<Program>(fragmentSource, vertexSource);
+    return program;
 }
 
 } // namespace platform

@@ -35,7 +35,7 @@ public:
     void present();
 
     // Compiled once per pair of sources and kept, so it may be asked for at any time. Never null.
-    const Program* program(const std::string& fragmentSource, const std::string& vertexSource = "");
+    std::shared_ptr<const Program> program(const std::string& fragmentSource, const std::string& vertexSource = "");
 
     int largestTexture() const { return maxTextureSize; }
     int drawCalls() const { return lastDrawCalls; } // of the last whole frame
@@ -53,8 +53,8 @@ private:
     int maxTextureSize = 0;
     std::shared_ptr<Texture> target;
     std::shared_ptr<Texture> white;
-    const Program* plain = nullptr;
-    std::unordered_map<std::string, std::unique_ptr<Program>> programs;
+    std::shared_ptr<const Program> plain;
+    std::unordered_map<std::string, std::shared_ptr<const Program>> programs;
 
     unsigned vertexBuffer = 0, indexBuffer = 0;
     size_t indexedQuads = 0;

@@ -1,4 +1,7 @@
 #include "platform/Picture.hpp"
+
+#include "core/Files.hpp"
+
 #include <SDL_image.h>
 #include <algorithm>
 #include <bit>
@@ -74,11 +77,10 @@ Picture::Picture(int width, int height, uint32_t pixel)
     , pixels(size_t(width) * size_t(height), pixel) {}
 
 Picture Picture::load(const std::string& path) {
-    size_t size = 0;
-    const std::unique_ptr<void, decltype(&SDL_free)> file(SDL_LoadFile(path.c_str(), &size), SDL_free);
-    if (!file) throw std::runtime_error(fmt::format("Picture \"{}\" can't be read: {}", path, SDL_GetError()));
+    const auto file = files::read(path);
+    if (!file) throw std::runtime_error(fmt::format("Picture \"{}\" can't be read", path));
     try {
-        return decode({static_cast<const uint8_t*>(file.get()), size});
+        return decode({reinterpret_cast<const uint8_t*>(file->data()), file->size()});
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("Picture \"{}\" can't be shown: {}", path, error.what()));
     }

@@ -1,4 +1,7 @@
-#include "platform/Program.hpp"
+#include "platform/Gpu.hpp"
+
+#include "core/Trace.hpp"
+
 #include <algorithm>
 #include <cctype>
 #include <epoxy/gl.h>
@@ -107,14 +110,21 @@ const Program::Type* Program::typeOf(const std::string& name) {
 Program::Program(const std::string& fragmentSource, const std::string& vertexSource) {
     declare(fragmentSource);
     declare(vertexSource);
+    if (!Gpu::current()) {
+        message = "there is no graphics card";
+        return;
+    }
     compile(withHeader(fragmentSource.empty() ? standardFragment : fragmentSource, fragmentHeader, ""),
             withHeader(vertexSource.empty() ? standardVertex : vertexSource, vertexHeader, vertexFooter));
-    readDefaults();
+    if (message.empty()) readDefaults();
+    else trace("A shader doesn't compile: " + message);
 }
 
-Program::~Program() { glDeleteProgram(id); }
+Program::~Program() {
+    if (Gpu::current()) glDeleteProgram(id);
+}
 
-const Uniform* Program::uniform(const std::string& name) const {
+const Uniform* Program::uniform(std::string_view name) const {
     const auto found = std::ranges::find(declared, name, &Uniform::name);
     return found == declared.end() ? nullptr : &*found;
 }
@@ -187,7 +197,6 @@ void Program::compile(const std::string& fragmentSource, const std::string& vert
 }
 
 void Program::readDefaults() {
-    if (!message.empty()) return;
     matrixLocation = glGetUniformLocation(id, "openfl_Matrix");
     sizeLocation = glGetUniformLocation(id, "openfl_TextureSize");
     for (Uniform& uniform : declared) {

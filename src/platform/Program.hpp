@@ -29,7 +29,8 @@ struct Uniform {
 };
 
 // A vertex and a fragment shader in GLSL 1.20. "#pragma header" in either brings the names that Program.cpp lists; an
-// empty half is the standard one. Gpu::program compiles each pair of sources once.
+// empty half is the standard one. Gpu::program compiles each pair of sources once; made without a Gpu it knows its
+// uniforms and draws nothing.
 class Program {
 public:
     Program(const std::string& fragmentSource, const std::string& vertexSource);
@@ -40,7 +41,7 @@ public:
     // The compiler's first complaint, empty when all is well. A program with an error draws like none.
     const std::string& error() const { return message; }
     const std::vector<Uniform>& uniforms() const { return declared; }
-    const Uniform* uniform(const std::string& name) const;
+    const Uniform* uniform(std::string_view name) const;
     // What the source itself gives its uniforms: the values to start from.
     const UniformValues& defaults() const { return initial; }
 

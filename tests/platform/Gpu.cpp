@@ -1,4 +1,6 @@
 #include "platform/Gpu.hpp"
+
+#include "Display.hpp"
 #include <cstdlib>
 #include <doctest/doctest.h>
 #include <filesystem>
@@ -8,8 +10,7 @@ using namespace platform;
 
 // A real renderer on a window that nobody sees.
 struct Screen : DrawList {
-    Window window{{.width = 64, .height = 48, .offscreen = true}};
-    Gpu gpu{window};
+    Gpu gpu{display()};
 
     Screen() { gpu.clear({0, 0, 0, 1}); }
     uint32_t at(int x, int y) {
@@ -127,7 +128,7 @@ TEST_CASE_FIXTURE(Screen, "Quads are drawn together while nothing but their plac
 }
 
 TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong to each draw") {
-    const Program* program = gpu.program(R"(
+    const auto program = gpu.program(R"(
         #pragma header
         uniform float red, green /* not , this */ = 0.5;
         uniform vec2 unused[3]; // uniform int neither;
@@ -154,7 +155,7 @@ TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong 
     };
     set("red", 0, 1);
     set("steps", 1, 4);
-    const Brush brush{.program = program, .values = &values};
+    const Brush brush{.program = program.get(), .values = &values};
     draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
     values.textures[0] = mask;
     draw(brush, {0, 0, 1, 1}, {4, 0, 0, 4, 10, 0});
@@ -168,15 +169,15 @@ TEST_CASE_FIXTURE(Screen, "A shader's uniforms start from its source and belong 
 TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
     const char* moved = R"(#pragma header
         void main(void) { gl_Position = openfl_Matrix * (openfl_Position + vec4(10.0, 0.0, 0.0, 0.0)); })";
-    draw({.program = gpu.program("", moved)}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0}, {1, 0, 0, 1});
+    draw({.program = gpu.program("", moved).get()}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0}, {1, 0, 0, 1});
     CHECK_COLOR(at(12, 2), 0xFFFF0000);
     CHECK_COLOR(at(2, 2), 0xFF000000);
 }
 
 TEST_CASE_FIXTURE(Screen, "A shader that doesn't compile draws as none and names the line") {
-    const Program* program = gpu.program("#pragma header\n\nvoid main() { gl_FragColor = nonsense; }");
+    const auto program = gpu.program("#pragma header\n\nvoid main() { gl_FragColor = nonsense; }");
     CHECK_MESSAGE(program->error().find("0:3(") != std::string::npos, program->error());
-    draw({.program = program}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    draw({.program = program.get()}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
     CHECK(at(2, 2) == 0xFFFFFFFF);
 }
 
