@@ -76,12 +76,13 @@ struct BarnOwl {
     }
 };
 
+void sitting(Pen& pen, const Pose& pose, const Outfit& outfit) {
+    bent(pen, pose, 110, [&] { BarnOwl{pen, pose, outfit}.draw(); });
+}
 void dressed(Pen& pen, const Pose& pose, const Outfit& outfit) {
     loudspeaker(pen, pose.fling);
     if (outfit.loudspeaker) outfit.loudspeaker(pen);
-    pen.in(move(0, LOUDSPEAKER_TOP), [&] {
-        bent(pen, pose, 110, [&] { BarnOwl{pen, pose, outfit}.draw(); });
-    });
+    pen.in(move(0, LOUDSPEAKER_TOP), [&] { sitting(pen, pose, outfit); });
 }
 
 void bobbleHat(Pen& pen) {
@@ -138,6 +139,7 @@ void flags(Pen& pen) {
 } // namespace
 
 void gf(Pen& pen, const Pose& pose) { dressed(pen, pose, {}); }
+void gfAlone(Pen& pen, const Pose& pose) { sitting(pen, pose, {}); }
 void gfInWind(Pen& pen, const Pose& pose) {
     Pose blown = pose;
     blown.ears = 1 + pose.fling * .4;

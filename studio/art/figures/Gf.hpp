@@ -5,6 +5,7 @@
 namespace art {
 
 void gf(Pen& pen, const Pose& pose); // on her loudspeaker, 600 high together; `fling` pushes its cones out
+void gfAlone(Pen& pen, const Pose& pose); // sitting at (0, 0)
 void gfInWind(Pen& pen, const Pose& pose);
 void gfInWinter(Pen& pen, const Pose& pose);
 void gfInBand(Pen& pen, const Pose& pose);

@@ -7,32 +7,6 @@ constexpr Color FUR = hex(0x9AA3BF), DARK = hex(0x3E3A5C), PALE = hex(0xF4F1FA),
     HEM = hex(0xB93E35), TROUSERS = hex(0x3F4C86), BOOT = hex(0x8EDB4F), STRAP = hex(0x6A3040), BAG = hex(0xC98A4B),
     GLASS = hex(0x8FE3F2), TUBE = hex(0x35B6D6), CREAM = hex(0xFFF6E0);
 
-// The grip is at (0, 0), the bell opens to the right, paper flies out of it: further and further after a shot.
-void cannon(Pen& pen, double shot) {
-    constexpr struct {
-        double x, y, turn;
-        unsigned color;
-    } scraps[] = {{172, -26, 20, 0xFF5F7E}, {184, 12, -30, 0xFFF6E0}, {206, -12, 10, 0x8EDB4F},
-        {214, 30, 40, 0xFFC93C}, {228, -36, 60, 0x5CC9F0}};
-    Pen thin = pen; // or the line would eat them
-    thin.outer = thin.inner = 3;
-    for (int i = 0; i < (shot > 0 ? 15 : 5); i++) {
-        const auto& s = scraps[i % 5];
-        const double far = 1 + shot * (.1 + i / 5 * .22), wide = 1 + shot * (1 + i / 5 * .8);
-        thin.part(slab(-9, -6, 18, 12, 3).by(move(s.x * far, s.y * wide) * turn(s.turn + shot * 200 + i * 30)),
-            hex(s.color), {}, FLAT);
-    }
-    pen.part(slab(-84, -20, 34, 40, 12), GOLD);
-    pen.part(slab(-62, -25, 146, 50, 12), TUBE, [&] {
-        for (double x : {-30.0, 14.0, 58.0}) pen.patch(card({{x, -30}, {x + 20, -30}, {x + 4, 30}, {x - 16, 30}}, 1),
-            CREAM);
-    });
-    pen.part(blob({{74, -27, true}, {104, -32}, {140, -54, true}, {150, 0}, {140, 54, true}, {104, 32},
-        {74, 27, true}, {80, 0}}), GOLD);
-    pen.part(
-        oval(140, 0, 15, 53), MOUTH, [&] { pen.patch(oval(146, 10, 12, 40), hex(0xB3325A)); }, FLAT);
-}
-
 struct Courier {
     Pen& pen;
     const Pose& pose;
@@ -68,7 +42,7 @@ struct Courier {
     }
     void arm(const Arm& arm, double side, bool holds) const {
         const Point shoulder{side * 40, chest + 16}, along = forearm(shoulder, arm);
-        if (holds) pen.in(move(arm.at + along * 18) * turn(arm.turn), [&] { cannon(pen, shot); });
+        if (holds) pen.in(move(arm.at + along * 18) * turn(arm.turn), [&] { confettiCannon(pen, shot); });
         pen.part(limb(shoulder, arm.at, arm.bow, 44, 42, 36), JACKET);
         pen.in(wrist(arm, along, side, holds), [&] { hand(pen, arm.hand, DARK); });
         cuff(pen, arm.at, along, 22, PALE);
@@ -124,6 +98,31 @@ void gogglesAndHeadset(Pen& pen) {
 }
 
 } // namespace
+
+void confettiCannon(Pen& pen, double shot) {
+    constexpr struct {
+        double x, y, turn;
+        unsigned color;
+    } scraps[] = {{172, -26, 20, 0xFF5F7E}, {184, 12, -30, 0xFFF6E0}, {206, -12, 10, 0x8EDB4F},
+        {214, 30, 40, 0xFFC93C}, {228, -36, 60, 0x5CC9F0}};
+    Pen thin = pen; // or the line would eat them
+    thin.outer = thin.inner = 3;
+    for (int i = 0; i < (shot > 0 ? 15 : 5); i++) {
+        const auto& s = scraps[i % 5];
+        const double far = 1 + shot * (.1 + i / 5 * .22), wide = 1 + shot * (1 + i / 5 * .8);
+        thin.part(slab(-9, -6, 18, 12, 3).by(move(s.x * far, s.y * wide) * turn(s.turn + shot * 200 + i * 30)),
+            hex(s.color), {}, FLAT);
+    }
+    pen.part(slab(-84, -20, 34, 40, 12), GOLD);
+    pen.part(slab(-62, -25, 146, 50, 12), TUBE, [&] {
+        for (double x : {-30.0, 14.0, 58.0}) pen.patch(card({{x, -30}, {x + 20, -30}, {x + 4, 30}, {x - 16, 30}}, 1),
+            CREAM);
+    });
+    pen.part(blob({{74, -27, true}, {104, -32}, {140, -54, true}, {150, 0}, {140, 54, true}, {104, 32},
+        {74, 27, true}, {80, 0}}), GOLD);
+    pen.part(
+        oval(140, 0, 15, 53), MOUTH, [&] { pen.patch(oval(146, 10, 12, 40), hex(0xB3325A)); }, FLAT);
+}
 
 void pico(Pen& pen, const Pose& pose) { picoShooting(pen, pose, 0); }
 void picoShooting(Pen& pen, const Pose& pose, double shot) {

@@ -73,7 +73,15 @@ void Puppet::write(const std::filesystem::path& folder) const {
         }
         list.push_back({{"SN", name}, {"TL", {{"L", layers}}}});
     }
-    const json main = {{"N", folder.filename()}, {"SN", "main"}, {"TL", {{"L", json::array()}}}};
+    // The stage shows the first symbol; the program plays them by name.
+    const json instance = {{"SN", symbols.begin()->first},
+                           {"ST", "G"},
+                           {"FF", 0},
+                           {"LP", "LP"},
+                           {"M3D", {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}}};
+    const json frame = {{"I", 0}, {"DU", 1}, {"E", json::array({{{"SI", instance}}})}};
+    const json layer = {{"LN", "Layer 1"}, {"FR", json::array({frame})}};
+    const json main = {{"N", folder.filename()}, {"SN", "stage"}, {"TL", {{"L", json::array({layer})}}}};
     writeJson(folder / "Animation.json", {{"AN", main}, {"SD", {{"S", list}}}, {"MD", {{"FRT", 24}}}});
 }
 
