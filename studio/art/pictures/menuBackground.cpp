@@ -1,6 +1,12 @@
 // What lies behind the menus: the town at sunset, and the same in tones of blue and of a grey that takes any colour.
 #include "figures/Bf.hpp"
+#include "figures/Dad.hpp"
 #include "figures/Gf.hpp"
+#include "figures/Mom.hpp"
+#include "figures/Monster.hpp"
+#include "figures/Pico.hpp"
+#include "figures/Spooky.hpp"
+#include "figures/Tankman.hpp"
 #include "kit/Canvas.hpp"
 #include "kit/Character.hpp"
 #include "kit/Scenery.hpp"
@@ -40,6 +46,25 @@ void friends(cairo_t* cr) {
     stand(cr, {1022, 630}, [](Pen& pen) { bf(pen, bfPose(Dir::Up)); }, {.size = .84, .left = true, .weight = 1.05});
 }
 
+// For a loading screen: the whole cast, with a quiet edge below.
+void everybody(cairo_t* cr) {
+    const struct {
+        void (*draw)(Pen&, const Pose&);
+        Pose pose;
+        double x, size;
+        bool left;
+    } cast[] = {{monster, monsterPose(Dir::Idle), 138, .54, false}, {tankman, tankmanPose(Dir::Up), 1148, .6, true},
+                {mom, momPose(Dir::Idle), 292, .62, false},         {dad, dadPose(Dir::Front), 428, .66, false},
+                {pico, picoPose(Dir::Up), 1002, .7, true},          {gf, gfBop(1), 660, .62, false},
+                {spooky, spookyPose(Dir::Up), 498, .5, false},      {bf, bfPose(Dir::Up), 852, .72, true}};
+    double y = 596;
+    for (const auto& [figure, pose, x, size, left] : cast) {
+        shadow(cr, {x, y}, 130 * size + (figure == gf ? 60 : 0));
+        stand(cr, {x, y}, [&](Pen& pen) { figure(pen, pose); }, {.size = size, .left = left, .weight = 1.15});
+        y += 4;
+    }
+}
+
 // The same picture in tones between two colours; `contrast` keeps it quiet behind text.
 void toned(const Canvas& source, const std::filesystem::path& file, Color dark, Color light, double contrast) {
     const Canvas result(WIDTH, HEIGHT);
@@ -59,9 +84,12 @@ void toned(const Canvas& source, const std::filesystem::path& file, Color dark, 
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    const Canvas title(WIDTH, HEIGHT), canvas(WIDTH, HEIGHT);
+    const Canvas title(WIDTH, HEIGHT), loading(WIDTH, HEIGHT), canvas(WIDTH, HEIGHT);
     sunset(title, {880, 370}, "fgdmgsfgdfgd");
     title.write(images / "titleBG.png");
+    sunset(loading, {640, 340}, "gfgdsfgdfsgd");
+    everybody(loading);
+    loading.write(images / "briskay.png");
 
     sunset(canvas, {640, 372}, "fgdgsfgdgmgd");
     friends(canvas);

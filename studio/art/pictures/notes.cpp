@@ -129,22 +129,50 @@ void stars(cairo_t* cr, int frame) {
     }
 }
 
-void drawBursts(const std::filesystem::path& images) {
+// For notes that hurt: lightning instead of paper.
+void lightning(cairo_t* cr, int frame, int count, double twist) {
+    for (int i = 0; i < count; i++) {
+        const double flicker = (i * 5 + frame * 3) % 4 * .08, size = BULK[frame] * (i % 2 ? .8 : 1.1);
+        const Matrix place = turn(i * 360.0 / count + twist + frame % 2 * 7) * move(104 * FLIGHT[frame], 0) *
+                             scale(size + flicker, size);
+        const auto bolt = [&](double thick) {
+            return cut({{-46, -4 * thick, 1},
+                        {-2, -17 * thick, 1},
+                        {0, -4 * thick, 1},
+                        {42, -12 * thick, 1},
+                        {4, 15 * thick, 1},
+                        {0, 3 * thick, 1},
+                        {-46, 4 * thick, 1}})
+                .by(place);
+        };
+        spark(cr, bolt(1), bolt(.4));
+    }
+}
+void bolts(cairo_t* cr, int frame) { lightning(cr, frame, 8, 0); }
+void forks(cairo_t* cr, int frame) {
+    ring(cr, 50 + 50 * FLIGHT[frame], 18 - 7 * frame);
+    lightning(cr, frame, 11, 16);
+}
+
+using Burst = void (*)(cairo_t*, int frame);
+void drawBursts(const std::filesystem::path& file, Burst first, Burst second) {
     Atlas atlas;
     for (const std::string color : colors)
-        for (const auto& [name, paint] : {std::pair(" 1", &drops), std::pair(" 2", &stars)})
+        for (const auto& [name, paint] : {std::pair(" 1", first), std::pair(" 2", second)})
             for (int frame = 0; frame < BURST_FRAMES; frame++)
                 atlas.add("note splash " + color + name, 345, 356, [&](cairo_t* cr) {
                     cairo_translate(cr, 172.5, 178);
                     cairo_scale(cr, .9, .9);
                     paint(cr, frame);
                 });
-    atlas.write(images / "noteSplashes/noteSplashes");
+    atlas.write(file);
 }
 
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
     drawNotes(assets / "shared/images");
-    drawBursts(assets / "shared/images");
+    const std::filesystem::path splashes = assets / "shared/images/noteSplashes";
+    drawBursts(splashes / "noteSplashes", drops, stars);
+    drawBursts(splashes / "noteSplashes-electric", bolts, forks);
 }
