@@ -1,7 +1,6 @@
 #include "kit/Character.hpp"
+#include "kit/Json.hpp"
 #include <algorithm>
-#include <fstream>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace art {
@@ -13,14 +12,6 @@ void shadow(cairo_t* cr, Point at, double radius, Color color) {
 }
 
 namespace {
-using json = nlohmann::ordered_json;
-
-void writeJson(const std::filesystem::path& path, const json& value) {
-    std::filesystem::create_directories(path.parent_path());
-    std::ofstream out(path);
-    if (!(out << value.dump(1, '\t') << std::endl)) throw std::runtime_error(path.string() + ": can't be written");
-}
-
 void expectWhole(const Canvas& canvas, const std::string& name) {
     const Canvas::Bounds box = canvas.bounds();
     if (!box.left || !box.top || box.right == canvas.width() || box.bottom == canvas.height())

@@ -1,19 +1,9 @@
 #include "kit/Puppet.hpp"
+#include "kit/Json.hpp"
 #include <algorithm>
-#include <fstream>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 namespace art {
-
-namespace {
-using json = nlohmann::ordered_json;
-
-void writeJson(const std::filesystem::path& path, const json& value) {
-    std::ofstream out(path);
-    if (!(out << value << std::endl)) throw std::runtime_error(path.string() + ": can't be written");
-}
-} // namespace
 
 size_t Puppet::piece(const std::function<void(cairo_t*)>& draw, int reach) {
     const Canvas canvas(2 * reach, 2 * reach);
@@ -42,7 +32,7 @@ void Puppet::write(const std::filesystem::path& folder) const {
                              {"h", images[i].height},
                              {"rotated", false}}}});
     writeJson(folder / "spritemap1.json",
-              {{"ATLAS", {{"SPRITES", sprites}}}, {"meta", {{"image", "spritemap1.png"}, {"resolution", "1"}}}});
+              {{"ATLAS", {{"SPRITES", sprites}}}, {"meta", {{"image", "spritemap1.png"}, {"resolution", "1"}}}}, -1);
 
     const auto element = [&](const Part& part) -> json {
         const Piece& piece = pieces[part.piece];
@@ -82,7 +72,7 @@ void Puppet::write(const std::filesystem::path& folder) const {
     const json frame = {{"I", 0}, {"DU", 1}, {"E", json::array({{{"SI", instance}}})}};
     const json layer = {{"LN", "Layer 1"}, {"FR", json::array({frame})}};
     const json main = {{"N", folder.filename()}, {"SN", "stage"}, {"TL", {{"L", json::array({layer})}}}};
-    writeJson(folder / "Animation.json", {{"AN", main}, {"SD", {{"S", list}}}, {"MD", {{"FRT", 24}}}});
+    writeJson(folder / "Animation.json", {{"AN", main}, {"SD", {{"S", list}}}, {"MD", {{"FRT", 24}}}}, -1);
 }
 
 } // namespace art
