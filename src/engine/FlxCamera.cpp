@@ -85,13 +85,13 @@ void FlxCamera::aim() {
     }
     const double left = target->x + targetOffset->x, top = target->y + targetOffset->y;
     if (style == SCREEN_BY_SCREEN) {
-        aimed->set(page(aimed->x, left, target->width, scroll->x, width, get_viewMarginX()),
-                   page(aimed->y, top, target->height, scroll->y, height, get_viewMarginY()));
+        aimed->set(page(aimed->x, left, target->get_width(), scroll->x, width, get_viewMarginX()),
+                   page(aimed->y, top, target->get_height(), scroll->y, height, get_viewMarginY()));
         bindScrollPos(aimed);
         return;
     }
-    aimed->set(push(aimed->x, left, target->width, deadzone->x, deadzone->width),
-               push(aimed->y, top, target->height, deadzone->y, deadzone->height));
+    aimed->set(push(aimed->x, left, target->get_width(), deadzone->x, deadzone->width),
+               push(aimed->y, top, target->get_height(), deadzone->y, deadzone->height));
     if (!target.as<FlxSprite>()) return;
     if (!_lastTargetPosition) _lastTargetPosition = make<FlxPoint>(target->x, target->y);
     aimed->set(aimed->x + (target->x - _lastTargetPosition->x) * followLead->x,

@@ -25,12 +25,16 @@ template <class Member> void GroupOf<Member>::destroy() {
     Member::destroy();
 }
 
-template <class Member> Ref<Member> GroupOf<Member>::add(const Ref<Member>& object) {
-    if (!object || members.contains(object)) return object;
+template <class Member> void GroupOf<Member>::put(const Ref<Member>& object) {
+    if (!object || members.contains(object)) return;
     size_t place = members.size();
     while (place > 0 && !members[place - 1]) --place;
     members.set(place, object);
-    joined(*object);
+}
+
+template <class Member> Ref<Member> GroupOf<Member>::add(const Ref<Member>& object) {
+    put(object);
+    if (object) joined(*object);
     return object;
 }
 
@@ -59,7 +63,9 @@ template <class Member> Ref<Member> GroupOf<Member>::recycle(const Class* type, 
             return member;
         }
     if (!create && !type) return nullptr;
-    return add((create ? create() : type->create()).template to<Ref<Member>>());
+    const auto fresh = (create ? create() : type->create()).template to<Ref<Member>>();
+    put(fresh);
+    return fresh;
 }
 
 template <class Member> std::vector<Ref<Member>> GroupOf<Member>::snapshot() const {

@@ -25,8 +25,10 @@ public:
     List<Ref<Member>> members;
 
 protected:
+    // What groups of sprites do with a member that comes or goes. `add` says it anew for one that is in already.
     virtual void joined(Member&) {}
     virtual void left(Member&) {}
+    void put(const Ref<Member>& object); // behind the last one, if it isn't in yet
     void drawMembers();
     std::vector<Ref<Member>> snapshot() const;
 };

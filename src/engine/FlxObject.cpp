@@ -36,12 +36,12 @@ void FlxObject::setPosition(double newX, double newY) {
 }
 
 Ref<FlxObject> FlxObject::screenCenter(FlxAxes axes) {
-    if (axes != FlxAxes::Y) set_x((FlxG::width - width) / 2);
-    if (axes != FlxAxes::X) set_y((FlxG::height - height) / 2);
+    if (axes != FlxAxes::Y) set_x((FlxG::width - get_width()) / 2);
+    if (axes != FlxAxes::X) set_y((FlxG::height - get_height()) / 2);
     return this;
 }
 
-Ref<FlxPoint> FlxObject::getMidpoint() const { return make<FlxPoint>(x + width / 2, y + height / 2); }
+Ref<FlxPoint> FlxObject::getMidpoint() const { return make<FlxPoint>(x + get_width() / 2, y + get_height() / 2); }
 
 Ref<FlxPoint> FlxObject::getScreenPosition(const Ref<FlxCamera>& camera) const {
     const Ref<FlxCamera> view = camera ? camera : FlxG::get_camera();

@@ -13,6 +13,8 @@ public:
 
     virtual double set_x(double value) { return x = value; }
     virtual double set_y(double value) { return y = value; }
+    virtual double get_width() const { return width; }
+    virtual double get_height() const { return height; }
     virtual double set_width(double value) { return width = value; }
     virtual double set_height(double value) { return height = value; }
 
