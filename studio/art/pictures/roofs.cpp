@@ -30,20 +30,16 @@ void sky(cairo_t* cr) {
     }
 }
 
-// The windows alone are drawn a second time, in white, to be lit in changing colours.
-void skyline(cairo_t* cr, bool lights) {
-    const auto row = [&](double x, double base, double unit, std::string_view roofs, Color wall, Color window,
-                         unsigned seed) {
-        if (lights) wall = hex(0, 0), window = hex(0xFFFFFF);
-        town(cr, {x, base, unit, roofs, wall, window, seed});
-    };
-    if (!lights) fill(cr, slab(LEFT, 470, RIGHT - LEFT, 600, 0), DUSK);
-    row(-420, 480, 104, "fgfsfgdfgfmfgfsgfdfgf", DUSK, hex(0x6A5AA8), 31);
+void skyline(cairo_t* cr, Color wall, Color window) {
+    town(cr, {-420, 480, 104, "fgfsfgdfgfmfgfsgfdfgf", wall, window, 31});
 }
 void city(cairo_t* cr) {
     town(cr, {-460, 470, 92, "sgfdgfsgfgdgfsgdfgsgfgdsg", hex(0x7A4A94), hex(0xFFB36F, .55), 12});
-    skyline(cr, false);
+    fill(cr, slab(LEFT, 470, RIGHT - LEFT, 600, 0), DUSK);
+    skyline(cr, DUSK, hex(0x6A5AA8));
 }
+// A second picture holds nothing but the windows, to be lit in changing colours.
+void windows(cairo_t* cr) { skyline(cr, hex(0, 0), hex(0xFFFFFF)); }
 
 void viaduct(cairo_t* cr) {
     for (double x = -420; x < RIGHT; x += 330) { // masts and the wire
@@ -164,7 +160,7 @@ void draw(const std::filesystem::path& assets) {
     constexpr double camera = 805;
     drawLayer(images, {"philly/sky", 1700, 900, -100, 0, .1, 1, camera}, sky);
     drawLayer(images, {"philly/city", 1900, 1100, -10, 0, .3, .85, camera}, city);
-    drawLayer(images, {"philly/window", 1900, 1100, -10, 0, .3, .85, camera}, [](cairo_t* cr) { skyline(cr, true); });
+    drawLayer(images, {"philly/window", 1900, 1100, -10, 0, .3, .85, camera}, windows);
     drawLayer(images, {"philly/behindTrain", 1700, 960, -40, 50, 1, 1, camera}, viaduct);
     drawLayer(images, {"philly/street", 1700, 960, -40, 50, 1, 1, camera}, roof);
     drawTrain(images / "philly");
