@@ -8,11 +8,17 @@
 #include "engine/FlxMouse.hpp"
 #include "engine/FlxRandom.hpp"
 #include "engine/FlxSave.hpp"
+#include "engine/FlxSignal.hpp"
 #include "engine/FlxState.hpp"
 #include "engine/LogFrontEnd.hpp"
 #include "engine/SoundFrontEnd.hpp"
 
 class FlxGame;
+
+class FlxSignals : public Object {
+public:
+    Ref<FlxSignal> gameResized = make<FlxSignal>(); // with the window's size in pixels
+};
 
 // The engine's services, all in one place.
 class FlxG {
@@ -44,4 +50,15 @@ public:
     static int set_drawFramerate(int value);
     static inline Watched<int, FlxG> updateFramerate{60}, drawFramerate{60};
     static inline double animationTimeScale = 1;
+    static inline int focusLostFramerate = 60; // when autoPause is off
+    static inline bool autoPause = true;       // rests without focus
+    static bool get_fullscreen();
+    static bool set_fullscreen(bool value);
+
+    static inline bool fixedTimestep = false; // only stored, as is the next one
+    static inline Ref<FlxRect> worldBounds;
+    static inline Ref<FlxSignals> signals;
+
+    static bool overlap(const Value& a, const Value& b);
+    static void openURL(const std::string& url, const std::string& target = "_blank");
 };

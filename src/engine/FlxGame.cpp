@@ -4,7 +4,8 @@
 #include "engine/FlxTween.hpp"
 #include "platform/Machine.hpp"
 
-void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, Or<int, 60>, bool, bool) {
+void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> updateFramerate,
+                        Or<int, 60> drawFramerate, bool, bool startFullscreen) {
     FlxG::game = this;
     FlxG::width = width;
     FlxG::height = height;
@@ -22,9 +23,15 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60>, 
     FlxG::bitmap = make<BitmapFrontEnd>();
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();
+    FlxG::signals = make<FlxSignals>();
+    FlxG::set_updateFramerate(updateFramerate);
+    FlxG::set_drawFramerate(drawFramerate);
+    if (startFullscreen) FlxG::set_fullscreen(true);
+    addEventListener("addedToStage", Value(this).get("start").to<Function>());
 }
 
 void FlxGame::start() {
+    if (const auto stage = get_stage()) resize(stage->get_stageWidth(), stage->get_stageHeight());
     requested = firstState();
     changeState();
 }
@@ -61,7 +68,13 @@ void FlxGame::resize(int windowWidth, int windowHeight) {
     FlxG::fit = Fit(FlxG::width, FlxG::height, windowWidth, windowHeight);
 }
 
-void FlxGame::draw() {
+void FlxGame::setFocus(bool focused) {
+    rested = true;
+    for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
+        focused ? screen->onFocus() : screen->onFocusLost();
+}
+
+void FlxGame::draw(const platform::Affine&) {
     FlxG::cameras->begin();
     if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
     FlxG::cameras->render();
@@ -76,6 +89,7 @@ void FlxGame::changeState() {
     FlxG::cameras->reset();
     FlxG::state = next;
     next->create();
+    rested = true;
 }
 
 void FlxGame::destroy() {
@@ -93,10 +107,12 @@ void FlxGame::destroy() {
     FlxG::save = nullptr;
     FlxG::sound->destroy();
     FlxG::sound = nullptr;
+    FlxG::signals = nullptr;
     FlxG::cameras = nullptr;
     FlxG::bitmap->destroy();
     FlxG::bitmap = nullptr;
     FlxG::game = nullptr;
+    Sprite::destroy();
 }
 
-CLASS(FlxGame, "flixel.FlxGame", Object) { MEMBERS(step); }
+CLASS(FlxGame, "flixel.FlxGame", Sprite) { MEMBERS(step, start); }

@@ -1,0 +1,3 @@
+# The optimised game starts and shows a picture.
+wait 1
+stats
