@@ -44,11 +44,11 @@ double FlxAnimation::duration() const {
     return own > 0 ? own : 1 / frameRate;
 }
 
-// A long frame may pass several pictures, but never more than there are: what is left of it then changes nothing.
+// A long frame may pass many pictures, but not endlessly many: files and scripts bring any frame rate.
 void FlxAnimation::update(double elapsed) {
     if (!(frameRate > 0)) return;
     time += elapsed;
-    for (int steps = get_numFrames(); !finished && !paused && time >= duration(); --steps) {
+    for (int steps = 1000; !finished && !paused && time >= duration(); --steps) {
         if (steps == 0) return void(time = 0);
         time -= duration();
         advance();

@@ -26,6 +26,7 @@ Gpu::Gpu(Window& window)
 Gpu::~Gpu() {
     target.reset();
     white.reset();
+    glUseProgram(0); // one in use wouldn't go
     plain.reset();
     programs.clear();
     glDeleteBuffers(1, &vertexBuffer);
