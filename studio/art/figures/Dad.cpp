@@ -55,8 +55,7 @@ struct Crooner {
         pen.part(cloth, CAPE, [&] {
             pen.stroke(hang(line({{side * 78, throat + 40}, {side * 92, -180}, {side * 84, hem}})), pen.inner * .8);
             pen.stroke(hang(line({{side * 34, throat - 30}, {side * 53, throat + 80}, {side * 59, -170},
-                {side * 43, hem}})),
-                       11, GOLD);
+                {side * 43, hem}})), 11, GOLD);
         });
     }
     void leg(double x, double foot, double tap) const {
@@ -74,8 +73,8 @@ struct Crooner {
     }
     void shirt() const {
         pen.part(blob({{-20, -30}, {70, -30}, {58, 50}, {24, 124, true}, {-8, 50}}), CREAM, {}, FLAT);
-        pen.part(blob({{-30, -30, true}, {-18, -20}, {-2, 50}, {24, 124, true}, {-20, 104}, {-36, 54, true},
-            {-26, 46}, {-44, 30, true}}), LAPEL, {}, FLAT);
+        pen.part(blob({{-30, -30, true}, {-18, -20}, {-2, 50}, {24, 124, true}, {-20, 104}, {-36, 54, true}, {-26, 46},
+            {-44, 30, true}}), LAPEL, {}, FLAT);
         pen.part(blob({{80, -30, true}, {66, -20}, {52, 50}, {24, 124, true}, {62, 104}, {76, 54, true}, {68, 46},
             {84, 30, true}}), LAPEL, {}, FLAT);
         pen.stroke(line({{24, 186}, {-10, 208}, {-46, 192}}), 4.5, GOLD);
@@ -98,8 +97,8 @@ struct Crooner {
     void ribbonMicrophone() const {
         pen.part(slab(-6, -10, 12, 52, 5), CAPE);
         pen.part(slab(-21, -66, 42, 56, 18), hex(0xE9E4F2), [&] {
-            for (const double y : {-54.0, -44.0, -32.0, -22.0}) pen.stroke(line({{-30, y}, {30, y}}), 3.4,
-                hex(0x6B5C93));
+            for (const double y : {-54.0, -44.0, -32.0, -22.0})
+                pen.stroke(line({{-30, y}, {30, y}}), 3.4, hex(0x6B5C93));
             pen.patch(slab(-5, -70, 10, 70, 1), GOLD);
         });
     }
@@ -136,9 +135,9 @@ void browFeather(Pen& pen, const Pose& pose, double side) {
     const auto root = [&](double x, double y, bool sharp = false) { return Node{20 + (x - 20) * wide, y, sharp}; };
     const auto tuft = [&](double x, double y, bool sharp = false) { const Point p = swing({x, y});
         return root(p.x, p.y, sharp); };
-    pen.part(blob({root(20, 10, true), root(-16, -18 - lift * .6), root(-58, -34 - lift), root(-94, -42),
-        tuft(-122, -62), tuft(-146, -94, true), tuft(-129, -94, true), tuft(-138, -142, true), tuft(-102, -106),
-        root(-60, -72 - lift), root(-18, -44 - lift), root(20, -18, true)}), DARK, {}, {5, 3});
+    pen.part(blob({root(20, 10, true), root(-16, -18 - lift * .6), root(-58, -34 - lift), root(-94, -42), tuft(-122,
+        -62), tuft(-146, -94, true), tuft(-129, -94, true), tuft(-138, -142, true), tuft(-102, -106), root(-60,
+        -72 - lift), root(-18, -44 - lift), root(20, -18, true)}), DARK, {}, {5, 3});
 }
 
 } // namespace

@@ -38,10 +38,10 @@ struct BarnOwl {
         pen.part(blob({{-44, -116}, {0, -128}, {44, -116}, {64, -60}, {60, -10}, {0, 4}, {-60, -10}, {-64, -60}}),
             FEATHERS, [&] {
             pen.patch(blob({{-30, -130}, {30, -130}, {44, -70}, {0, -40}, {-44, -70}}), FACE);
-            specks({{-16, -98}, {4, -92}, {22, -100}, {-4, -106}}, 3.4);
+            pen.spots({{-16, -98}, {4, -92}, {22, -100}, {-4, -106}}, 3.4, 3.4, SPECK);
         });
-        const Path dress = blob({{-36, -82, true}, {0, -76}, {36, -82, true}, {46, -46}, {74, -10}, {82, 20},
-            {40, 30}, {0, 26}, {-40, 30}, {-82, 20}, {-74, -10}, {-46, -46}});
+        const Path dress = blob({{-36, -82, true}, {0, -76}, {36, -82, true}, {46, -46}, {74, -10}, {82, 20}, {40, 30},
+            {0, 26}, {-40, 30}, {-82, 20}, {-74, -10}, {-46, -46}});
         pen.part(dress, DRESS, [&] {
             pen.stroke(line({{-90, 12}, {0, 18}, {90, 12}}), 7, YELLOW);
             pen.part(blob({{-18, -58, true}, {0, -54}, {18, -58, true}, {16, -36}, {0, -26}, {-16, -36}}), POCKET, {},
@@ -52,13 +52,10 @@ struct BarnOwl {
             pen.part(oval(side * 32, -76, 6.5, 6.5), YELLOW, {}, FLAT);
         }
     }
-    void specks(const std::vector<Point>& places, double radius) const {
-        for (const Point p : places) pen.patch(oval(p.x, p.y, radius, radius), SPECK);
-    }
     void wing(const Arm& arm, double side) const {
         const Point shoulder{side * 46, -98}, way = arm.at - shoulder, along = forearm(shoulder, arm);
-        pen.part(limb(shoulder, arm.at, arm.bow, 44, 46, 30), FEATHERS,
-            [&] { specks({shoulder + way * .3, shoulder + way * .5, shoulder + way * .7}, 4); });
+        pen.part(limb(shoulder, arm.at, arm.bow, 44, 46, 30), FEATHERS, [&] { pen.spots({shoulder + way * .3,
+            shoulder + way * .5, shoulder + way * .7}, 4, 4, SPECK); });
         pen.in(wrist(arm, along, side, false), [&] { plume(pen, FEATHERS, .66, arm.hand != Hand::Open); });
     }
     void draw() const {
@@ -149,23 +146,21 @@ void gfInWinter(Pen& pen, const Pose& pose) { dressed(pen, pose, {bobbleHat, sca
 void gfInBand(Pen& pen, const Pose& pose) { dressed(pen, pose, {littleShako, nullptr, flags}); }
 
 void gfHead(Pen& pen, const Pose& pose) {
-    const BarnOwl owl{pen, pose};
     if (pose.ears > .1) { // the wind ruffles her crown
         const double blow = pose.ears * -40;
         pen.part(blob({{50, -70}, {24, -122}, {blow, -158, true}, {blow * .6, -128, true}, {blow * 2.4, -142, true},
             {blow * 1.7, -114, true}, {blow * 3.2, -108, true}, {-78, -50}, {0, -40}}), FEATHERS);
     }
     pen.part(blob({{0, -86}, {56, -72}, {92, -24}, {94, 20}, {64, 58}, {0, 74}, {-64, 58}, {-94, 20}, {-92, -24},
-        {-56, -72}}), FEATHERS, [&] { owl.specks({{-20, -74}, {4, -78}, {26, -72}, {-2, -66}, {-40, -66}, {46, -62}},
-                                                                                                                                                           3.6); });
+        {-56, -72}}), FEATHERS, [&] { pen.spots({{-20, -74}, {4, -78}, {26, -72}, {-2, -66}, {-40, -66}, {46, -62}},
+        3.6, 3.6, SPECK); });
     if (!pen.contour) {
         const Path heart = blob({{3, -38, true}, {34, -60}, {72, -44}, {80, 0}, {54, 44}, {3, 68, true}, {-48, 44},
             {-74, 0}, {-66, -44}, {-28, -60}});
         pen.part(heart, FACE, [&] {
             pen.patch(oval(-50, 26, 14, 9), hex(0xFF9DA0, .8));
             pen.patch(oval(56, 26, 14, 9), hex(0xFF9DA0, .8));
-        },
-                 {6, 0, true, RIM});
+        }, {6, 0, true, RIM});
     }
     eye(pen, {-32, -2, 20, 25, INK, .86, FACE}, pose, -.3 * pose.brow);
     eye(pen, {38, -2, 20, 25, INK, .86, FACE}, pose, .3 * pose.brow);

@@ -21,40 +21,41 @@ struct Diva {
             {146, -8, true}, {88, -44}, {58, -106}, {72, throat + 152}, {42, throat + 92}, {60, throat + 40},
             {0, throat + 20}}), GOWN, [&] {
             pen.patch(blob({{-180, 30}, {-150, -20}, {-84, -66}, {0, -52}, {84, -66}, {150, -20}, {180, 30}}), TRAIN);
-            for (double x : {-62.0, -20.0, 22.0, 64.0}) pen.stroke(line({{x * .5, -84}, {x, -40}, {x * 1.3, 8}}),
-                pen.inner * .8);
+            for (double x : {-62.0, -20.0, 22.0, 64.0})
+                pen.stroke(line({{x * .5, -84}, {x, -40}, {x * 1.3, 8}}), pen.inner * .8);
             pen.stroke(line({{-60, throat + 92}, {0, throat + 102}, {60, throat + 92}}), 11, GOLD);
-            for (const Point q : std::vector<Point>{{-30, throat + 140}, {10, throat + 128}, {40, throat + 160},
-                {-6, throat + 176}, {24, -120}, {-26, -126}}) pen.patch(card({{q.x, q.y - 8}, {q.x + 5, q.y},
-                {q.x, q.y + 8}, {q.x - 5, q.y}}, 1), hex(0xFFD9EC));
+            const Path sequin = card({{0, -8}, {5, 0}, {0, 8}, {-5, 0}}, 1);
+            for (const Point at : {Point{-30, throat + 140}, {10, throat + 128}, {40, throat + 160},
+                {-6, throat + 176}, {24, -120}, {-26, -126}})
+                pen.patch(sequin.by(move(at)), hex(0xFFD9EC));
         });
     }
     void arm(const Arm& arm, double side, bool holds) const {
         const Point shoulder{side * 50, throat + 36}, along = forearm(shoulder, arm);
         pen.part(limb(shoulder, arm.at, arm.bow, 38, 36, 30), GLOVE);
-        if (holds) pen.in(move(arm.at + along * 18) * turn(arm.turn),
-            [&] { microphone(pen, GOLD, hex(0xFFE3F1), 1.16); });
+        if (holds)
+            pen.in(move(arm.at + along * 18) * turn(arm.turn), [&] { microphone(pen, GOLD, hex(0xFFE3F1), 1.16); });
         pen.in(wrist(arm, along, side, holds), [&] { plume(pen, GLOVE, holds ? .78 : .85,
             holds || arm.hand != Hand::Open); });
     }
     void bust() const {
         pen.part(blob({{-50, throat + 10}, {0, throat - 14}, {50, throat + 10}, {58, throat + 44}, {0, throat + 62},
             {-58, throat + 44}}), FEATHERS, [&] {
-            for (const Point q : std::vector<Point>{{-20, throat + 22}, {4, throat + 34},
-                {26, throat + 20}}) pen.patch(oval(q.x, q.y, 6, 3), FLECK);
+            pen.spots({{-20, throat + 22}, {4, throat + 34}, {26, throat + 20}}, 6, 3, FLECK);
         });
     }
     // Round her neck, with one end hanging; it swings with `fling`.
     void boa() const {
         std::vector<Point> puffs;
-        for (int i = 0; i <= 8; i++) puffs.push_back({-84 + i * 21.0,
-            throat + 18 + std::sin(i * std::numbers::pi / 8) * 30});
-        for (int i = 1; i <= 5; i++) puffs.push_back({-92 - i * 5.0 + (i % 2) * 8 - pose.fling * i * i * 3,
-            throat + 22 + i * 27.0 - std::abs(pose.fling) * i * 5});
+        for (int i = 0; i <= 8; i++)
+            puffs.push_back({-84 + i * 21.0, throat + 18 + std::sin(i * std::numbers::pi / 8) * 30});
+        for (int i = 1; i <= 5; i++)
+            puffs.push_back({-92 - i * 5.0 + (i % 2) * 8 - pose.fling * i * i * 3,
+                throat + 22 + i * 27.0 - std::abs(pose.fling) * i * 5});
         for (auto q : puffs) pen.part(oval(q.x, q.y, 23, 21), BOA, {}, {6, 3});
         for (auto q : puffs) pen.patch(oval(q.x, q.y, 18, 16), BOA);
-        for (auto q : puffs) pen.stroke(line({{q.x - 8, q.y + 7}, {q.x, q.y + 10}, {q.x + 8, q.y + 5}}),
-            pen.inner * .7, hex(0x138A92));
+        for (auto q : puffs)
+            pen.stroke(line({{q.x - 8, q.y + 7}, {q.x, q.y + 10}, {q.x + 8, q.y + 5}}), pen.inner * .7, hex(0x138A92));
     }
     void draw() const {
         const Arm& free = pose.mic < 0 ? pose.front : pose.back;
@@ -75,10 +76,9 @@ void crest(Pen& pen, const Pose& pose) {
     pen.in(move(0, -36) * turn(-9 - pose.ears * .5 - pose.droop * 12) * scale(1, height) * move(0, 36), [&] {
         pen.part(blob({{-66, -36}, {-86, -90}, {-66, -146}, {-84, -182, true}, {-36, -168}, {-20, -214, true},
             {12, -176}, {44, -196, true}, {46, -148}, {74, -98}, {62, -40}}), FEATHERS, [&] {
-            pen.patch(blob({{-30, -30}, {-46, -90}, {-34, -140}, {-10, -160}, {2, -120}, {6, -30}}), hex(0xD9CCF2));
-            pen.patch(blob({{24, -30}, {20, -90}, {34, -140}, {50, -120}, {54, -30}}), hex(0xD9CCF2));
-            for (const Point q : std::vector<Point>{{-52, -126}, {-20, -186}, {10, -150}, {38, -172}, {-62, -80},
-                {58, -86}}) pen.patch(oval(q.x, q.y, 5, 8, 10), FLECK);
+            pen.patch(blob({{-30, -30}, {-46, -90}, {-34, -140}, {-10, -160}, {2, -120}, {6, -30}}), DOWN);
+            pen.patch(blob({{24, -30}, {20, -90}, {34, -140}, {50, -120}, {54, -30}}), DOWN);
+            pen.spots({{-52, -126}, {-20, -186}, {10, -150}, {38, -172}, {-62, -80}, {58, -86}}, 5, 8, FLECK);
         });
     });
 }
@@ -95,8 +95,7 @@ void momHead(Pen& pen, const Pose& pose) {
         {-54, -68}}), FEATHERS, [&] {
         pen.patch(oval(-30, 4, 58, 54), FACE);
         pen.patch(oval(58, 2, 42, 52), FACE);
-        for (const Point q : std::vector<Point>{{-78, -10}, {-82, 14}, {-70, -34}, {-72, 36}}) pen.patch(oval(q.x,
-            q.y, 7, 3.5, 20), FLECK);
+        pen.spots({{-78, -10}, {-82, 14}, {-70, -34}, {-72, 36}}, 7, 3.5, FLECK);
     });
     pen.patch(oval(-48, 30, 14, 9), hex(0xFF9DC0, .7));
     pen.patch(oval(66, 30, 12, 9), hex(0xFF9DC0, .7));

@@ -40,7 +40,7 @@ struct LanternFish {
         pen.part(blob({{0, -146}, {86, -124}, {142, -50}, {150, 30}, {112, 104}, {20, 138}, {-86, 112}, {-142, 34},
             {-138, -56}, {-84, -124}}), SKIN, [&] {
             pen.patch(blob({{-170, 60}, {-60, 92}, {60, 96}, {170, 50}, {150, 190}, {-150, 190}}), BELLY);
-            for (const Point q : spots) pen.patch(oval(q.x, q.y, 9, 9), SPOT);
+            pen.spots(spots, 9, 9, SPOT);
             for (const Point q : spots) pen.patch(oval(q.x + 2, q.y - 3, 3.5, 3.5), hex(0xE8FFFA));
         });
     }
@@ -55,15 +55,13 @@ struct LanternFish {
         const double drop = 14 + 46 * open;
         const Path lips = blob({{-70, -6, true}, {-10, 18}, {60, 16}, {132, -18, true}, {126, 34 + drop * .5},
             {70, 62 + drop}, {-10, 58 + drop}, {-60, 28 + drop * .5}});
-        pen.part(
-            lips, THROAT, [&] {
+        pen.part(lips, THROAT, [&] {
                 pen.patch(oval(40, 70 + drop, 60, 22 + 10 * open), TONGUE);
                 keys(0, 34, 22, 40);
                 for (const int i : {1, 2, 4, 5, 6, 8}) // the black ones
                     pen.patch(slab(-78 + i * 23.5, std::sin(i / 9.0 * std::numbers::pi) * 22 - 40, 12, 56, 3), INK);
                 if (open > 0) keys(30 + drop, 60, 26, 0);
-            },
-            FLAT);
+            }, FLAT);
     }
     void eyes() const {
         eye(pen, {0, -62, 32, 36, hex(0xFFE27A), .6, SKIN}, pose, .1);
@@ -75,8 +73,8 @@ struct LanternFish {
         const Point shoulder{side * 118, 62};
         const double size = std::clamp(length(arm.at - shoulder) / 90, .9, 1.5);
         pen.in(move(shoulder) * turn(degrees(arm.at - shoulder)) * scale(size, size * side), [&] {
-            pen.part(blob({{-16, -20}, {30, -28}, {66, -34, true}, {70, -14}, {88, -6, true}, {76, 10},
-                {80, 30, true}, {40, 28}, {-14, 22}}), FIN, [&] {
+            pen.part(blob({{-16, -20}, {30, -28}, {66, -34, true}, {70, -14}, {88, -6, true}, {76, 10}, {80, 30, true},
+                {40, 28}, {-14, 22}}), FIN, [&] {
                 pen.stroke(line({{30, -6}, {84, -6}}), pen.inner * .8);
                 pen.stroke(line({{28, 8}, {70, 16}}), pen.inner * .8);
             });
@@ -86,8 +84,8 @@ struct LanternFish {
     void lamp() const {
         const Point end{178 - pose.perk * 66 + pose.droop * 26 + pose.ears,
             -150 - pose.perk * 110 + pose.droop * 112 + pose.fling * 10};
-        const Point top = end + Point{-28 - pose.ears * .4, -90}, rise{64 - pose.perk * 20,
-            -246 - pose.perk * 70 + pose.droop * 60};
+        const Point top = end + Point{-28 - pose.ears * .4, -90},
+            rise{64 - pose.perk * 20, -246 - pose.perk * 70 + pose.droop * 60};
         pen.rod(curve({{24, -138}, {rise.x, rise.y}, {top.x, top.y}, {end.x, end.y}}, false), 13, SKIN);
         pen.in(move(end), [&] {
             pen.part(oval(2, 38, 34, 38), LAMP, [&] { pen.patch(oval(10, 28, 15, 17), hex(0xFFFBE8)); });

@@ -26,7 +26,7 @@ struct Courier {
     void satchel() const {
         pen.part(card({{-104, hip - 44}, {-36, hip - 54}, {-30, hip + 20}, {-100, hip + 26}}, 12), BAG, [&] {
             pen.part(card({{-114, hip - 60}, {-26, hip - 70}, {-28, hip - 20}, {-104, hip - 8}}, 10), hex(0xDDA15E),
-                     {}, FLAT);
+                {}, FLAT);
             pen.part(oval(-66, hip - 12, 7, 7), GOLD, {}, FLAT);
         });
     }
@@ -103,8 +103,8 @@ void confettiCannon(Pen& pen, double shot) {
     constexpr struct {
         double x, y, turn;
         unsigned color;
-    } scraps[] = {{172, -26, 20, 0xFF5F7E}, {184, 12, -30, 0xFFF6E0}, {206, -12, 10, 0x8EDB4F},
-        {214, 30, 40, 0xFFC93C}, {228, -36, 60, 0x5CC9F0}};
+    } scraps[] = {{172, -26, 20, 0xFF5F7E}, {184, 12, -30, 0xFFF6E0}, {206, -12, 10, 0x8EDB4F}, {214, 30,
+        40, 0xFFC93C}, {228, -36, 60, 0x5CC9F0}};
     Pen thin = pen; // or the line would eat them
     thin.outer = thin.inner = 3;
     for (int i = 0; i < (shot > 0 ? 15 : 5); i++) {
@@ -115,13 +115,12 @@ void confettiCannon(Pen& pen, double shot) {
     }
     pen.part(slab(-84, -20, 34, 40, 12), GOLD);
     pen.part(slab(-62, -25, 146, 50, 12), TUBE, [&] {
-        for (double x : {-30.0, 14.0, 58.0}) pen.patch(card({{x, -30}, {x + 20, -30}, {x + 4, 30}, {x - 16, 30}}, 1),
-            CREAM);
+        for (double x : {-30.0, 14.0, 58.0})
+            pen.patch(card({{x, -30}, {x + 20, -30}, {x + 4, 30}, {x - 16, 30}}, 1), CREAM);
     });
-    pen.part(blob({{74, -27, true}, {104, -32}, {140, -54, true}, {150, 0}, {140, 54, true}, {104, 32},
-        {74, 27, true}, {80, 0}}), GOLD);
-    pen.part(
-        oval(140, 0, 15, 53), MOUTH, [&] { pen.patch(oval(146, 10, 12, 40), hex(0xB3325A)); }, FLAT);
+    pen.part(blob({{74, -27, true}, {104, -32}, {140, -54, true}, {150, 0}, {140, 54, true}, {104, 32}, {74, 27, true},
+        {80, 0}}), GOLD);
+    pen.part(oval(140, 0, 15, 53), MOUTH, [&] { pen.patch(oval(146, 10, 12, 40), hex(0xB3325A)); }, FLAT);
 }
 
 void pico(Pen& pen, const Pose& pose) { picoShooting(pen, pose, 0); }

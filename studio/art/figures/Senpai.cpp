@@ -25,13 +25,11 @@ struct Prince {
             FLAT); });
     }
     void coat() const {
-        pen.part(
-            blob({{-40, chest + 10}, {10, chest - 10}, {44, chest + 20}, {46, hip - 20}, {30, hip + 18},
-                {-26, hip + 18}, {-48, hip - 20}}), COAT, [&] {
+        pen.part(blob({{-40, chest + 10}, {10, chest - 10}, {44, chest + 20}, {46, hip - 20}, {30, hip + 18},
+            {-26, hip + 18}, {-48, hip - 20}}), COAT, [&] {
                 pen.stroke(line({{-52, chest + 4}, {50, hip + 6}}), 26, SASH);
                 pen.patch(card({{16, chest - 20}, {52, chest - 20}, {44, chest + 50}}, 1), WHITENESS);
-            },
-            SOFT);
+            }, SOFT);
     }
     void arm(const Arm& arm, double side, bool holds) const {
         const Point shoulder{side * 38, chest + 24};
@@ -44,8 +42,7 @@ struct Prince {
     }
     void rose() const {
         pen.part(slab(-1, -40, 14, 70, 1), STEM, {}, FLAT);
-        pen.part(
-            oval(6, -54, 24, 22), ROSE, [&] { pen.patch(oval(12, -60, 12, 10), SASH); }, SOFT);
+        pen.part(oval(6, -54, 24, 22), ROSE, [&] { pen.patch(oval(12, -60, 12, 10), SASH); }, SOFT);
     }
     // A long S of a neck.
     void head() const {
@@ -80,16 +77,14 @@ void senpaiHead(Pen& pen, const Pose& pose) {
         pen.part(blob({{-34, -34}, {-92, -58}, {-160, -20, true}, {-104, -20}, {-136, 18, true}, {-70, 12},
             {-28, 10}}), CREST, {}, FLAT);
     });
-    if (open > 0) pen.part(card({{24, 14}, {120 - open * 14, 20 + open * 50}, {20, 36 + open * 14}}, 3), BEAK, {},
-        FLAT);
+    if (open > 0)
+        pen.part(card({{24, 14}, {120 - open * 14, 20 + open * 50}, {20, 36 + open * 14}}, 3), BEAK, {}, FLAT);
     pen.part(card({{34, -14}, {156, 14 - open * 12}, {34, 24}}, 3), BEAK, {}, SOFT);
-    pen.part(
-        blob({{-56, -8}, {-36, -54}, {14, -62}, {54, -24}, {50, 18}, {14, 38}, {-36, 34}}), WHITENESS, [&] {
-            pen.patch(blob({{-80, -90}, {70, -90}, {62, -34}, {30, -30}, {8, -42}, {-10, -24}, {-40, -14},
-                {-80, 10}}), CREST);
+    pen.part(blob({{-56, -8}, {-36, -54}, {14, -62}, {54, -24}, {50, 18}, {14, 38}, {-36, 34}}), WHITENESS, [&] {
+            pen.patch(blob({{-80, -90}, {70, -90}, {62, -34}, {30, -30}, {8, -42}, {-10, -24}, {-40, -14}, {-80, 10}}),
+                CREST);
             pen.patch(slab(-24, 14, 18, 7, 1), hex(0xFFB3C8));
-        },
-        SOFT);
+        }, SOFT);
     eye(pen, {18, -6, 16, 18, IRIS, .7, WHITENESS}, pose);
     pen.part(card({{-34, -50}, {-42, -94}, {-18, -74}, {-2, -108}, {14, -76}, {38, -96}, {32, -52}}, 1), CROWN, {},
         FLAT);

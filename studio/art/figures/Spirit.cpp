@@ -25,25 +25,21 @@ struct Mask {
     void china() const {
         pen.part(blob({{-60, -100}, {-110, -160}, {-170, -150, true}, {-130, -110}, {-168, -96, true}, {-100, -60}}),
             VIOLET, {}, FLAT);
-        pen.part(
-            blob({{0, -120}, {84, -96}, {112, -20}, {84, 70}, {20, 132}, {-50, 100}, {-104, 20}, {-96, -80}}), CHINA,
-                [&] {
+        pen.part(blob({{0, -120}, {84, -96}, {112, -20}, {84, 70}, {20, 132}, {-50, 100}, {-104, 20}, {-96, -80}}),
+            CHINA, [&] {
                 pen.patch(card({{-60, -130}, {-44, -70}, {-58, -40}, {-34, -4}, {-46, -6}, {-72, -40}, {-58, -68},
                     {-80, -110}}, 1), INK);
                 pen.patch(slab(-96, 30, 40, 12, 1), RED);
                 pen.patch(slab(66, 30, 40, 12, 1), CYAN);
-            },
-            SOFT);
+            }, SOFT);
     }
     void face() const {
-        pen.part(
-            card({{-66, -40}, {-6, -20}, {-16, 14}, {-56, 10}}, 4), INK,
-                [&] { pen.patch(slab(-40, -14, 12, 12, 1), RED); }, FLAT);
-        pen.part(
-            card({{84, -42}, {34, -20}, {42, 14}, {76, 8}}, 4), INK,
-                [&] { pen.patch(slab(56, -14, 12, 12, 1), RED); }, FLAT);
-        if (open > 0) pen.part(card({{0, 50}, {110 - 20 * open, 60 + 50 * open}, {4, 80 + 16 * open}}, 3), BEAK, {},
-            FLAT);
+        pen.part(card({{-66, -40}, {-6, -20}, {-16, 14}, {-56, 10}}, 4), INK, [&] { pen.patch(slab(-40, -14, 12, 12,
+            1), RED); }, FLAT);
+        pen.part(card({{84, -42}, {34, -20}, {42, 14}, {76, 8}}, 4), INK, [&] { pen.patch(slab(56, -14, 12, 12, 1),
+            RED); }, FLAT);
+        if (open > 0)
+            pen.part(card({{0, 50}, {110 - 20 * open, 60 + 50 * open}, {4, 80 + 16 * open}}, 3), BEAK, {}, FLAT);
         pen.part(card({{0, 6}, {30, 6}, {150, 52}, {6, 62}}, 4), BEAK, {}, SOFT);
     }
     void crown() const {

@@ -34,7 +34,8 @@ struct Twins {
     }
     void ears() const {
         for (double side : {-1.0, 1.0})
-            pen.in(move(side * 42 + 4, -30) * scale(side, 1) * turn(pose.droop * 40 - pose.perk * 12 - side * pose.ears * .4), [&] {
+            pen.in(move(side * 42 + 4, -30) * scale(side,
+                1) * turn(pose.droop * 40 - pose.perk * 12 - side * pose.ears * .4), [&] {
                 pen.part(blob({{-26, 12}, {-22, -30}, {2, -66}, {30, -92, true}, {42, -48}, {34, 6}, {8, 24}}), FUR,
                     [&] {
                     pen.patch(blob({{-8, 14}, {-4, -24}, {24, -70, true}, {28, -36}, {22, 6}}), EAR);
@@ -44,8 +45,9 @@ struct Twins {
     void ghostHead() const {
         pen.part(blob({{0, -60}, {48, -48}, {74, -6}, {76, 46}, {40, 62}, {-40, 62}, {-74, 46}, {-74, -6},
             {-48, -48}}), SHEET);
-        if (!pen.contour) pen.part(blob({{8, -38}, {46, -28}, {62, 6}, {48, 42}, {8, 54}, {-34, 42}, {-48, 6},
-            {-32, -28}}), FUR, {}, {10, 0});
+        if (!pen.contour)
+            pen.part(blob({{8, -38}, {46, -28}, {62, 6}, {48, 42}, {8, 54}, {-34, 42}, {-48, 6}, {-32, -28}}), FUR, {},
+                {10, 0});
         pen.stroke(line({{-62, 8}, {-56, 4}}), pen.inner * .8, CREASE);
         pen.stroke(line({{-60, 22}, {-54, 20}}), pen.inner * .8, CREASE);
         pen.stroke(line({{-58, -8}, {-51, -10}}), pen.inner * .8, CREASE);
@@ -81,8 +83,9 @@ struct Twins {
         pen.part(blob({{4, 16}, {13, 12}, {22, 16}, {18, 24}, {8, 24}}), FOOT, {}, FLAT);
         pen.in(move(11, 34), [&] {
             mouth(pen, pose.mouth, .74);
-            if (pose.mouth == Mouth::Grin) pen.patch(card({{ghost ? -13.0 : 5.0, 0}, {ghost ? -3.0 : 15.0, -1},
-                {ghost ? -8.0 : 11.0, 13}}, 2), WHITE);
+            if (pose.mouth == Mouth::Grin)
+                pen.patch(card({{ghost ? -13.0 : 5.0, 0}, {ghost ? -3.0 : 15.0, -1}, {ghost ? -8.0 : 11.0, 13}}, 2),
+                    WHITE);
         });
     }
     void sheet() const {
@@ -97,11 +100,10 @@ struct Twins {
     void box() const {
         pen.part(card({{-134, -176}, {-10, -184}, {-4, -50}, {-136, -46}}, 6), BOX, [&] {
             pen.stroke(line({{-150, -158}, {10, -167}}), pen.inner * .8, FOLD);
-            pen.part(
-                oval(-44, -112, 21, 21), CREAM, [&] { pen.stroke(line({{-44, -112}, {-34, -126}}), 4, RED); }, FLAT);
-            for (int i = 0; i < 3; i++) pen.part(slab(-118, -142 + i * 25, 32, 16, 4), i == 0 ? RED : i == 1 ? GOLD
-                                                                                                             : GREEN,
-                                                 {}, FLAT);
+            pen.part(oval(-44, -112, 21, 21), CREAM, [&] { pen.stroke(line({{-44, -112}, {-34, -126}}), 4, RED); },
+                FLAT);
+            constexpr Color buttons[] = {RED, GOLD, GREEN};
+            for (int i = 0; i < 3; i++) pen.part(slab(-118, -142 + i * 25, 32, 16, 4), buttons[i], {}, FLAT);
             pen.stroke(line({{-62, -72}, {-50, -80}, {-40, -72}, {-28, -80}}), 4, FOLD);
         });
     }
@@ -158,6 +160,13 @@ Pose spookyPose(Dir dir) {
         s.front = {{252, -78}}, s.back = {{-256, -74}};
         break;
     }
+    return s;
+}
+
+Pose spookyScared(int frame) {
+    Pose s = spookyPose(Dir::Down);
+    s.shift = {frame / 2 % 2 ? 4.0 : -4.0, 0}, s.pupil = .5, s.look = {0, 0}, s.brow = 1.5, s.sweat = true;
+    s.front = {{196, -190}}, s.back = {{-200, -186}};
     return s;
 }
 

@@ -8,5 +8,6 @@ namespace art {
 void spooky(Pen& pen, const Pose& pose);
 void spookyHead(Pen& pen, const Pose& pose); // both heads, the middle between them at (0, 0)
 Pose spookyPose(Dir dir);
+Pose spookyScared(int frame); // they shiver, 4 frames a turn
 
 } // namespace art

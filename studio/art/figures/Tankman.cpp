@@ -15,8 +15,8 @@ struct Captain {
         pen.in(move(-40, hip + 10) * turn(pose.fling * 16) * move(40, -hip - 10), [&] {
             pen.part(blob({{-40, hip - 10}, {-100, hip + 30}, {-150, hip + 54, true}, {-110, hip + 58},
                 {-40, hip + 30}}), SHELL, [&] {
-                for (int i = 0; i < 4; i++) pen.stroke(line({{-64.0 - i * 20, hip - 20}, {-72.0 - i * 20, hip + 70}}),
-                    pen.inner * .8);
+                for (int i = 0; i < 4; i++)
+                    pen.stroke(line({{-64.0 - i * 20, hip - 20}, {-72.0 - i * 20, hip + 70}}), pen.inner * .8);
             });
         });
     }
@@ -61,14 +61,14 @@ struct Captain {
         epaulette(side);
     }
     void epaulette(double side) const {
-        pen.part(blob({{side * 22, chest + 4}, {side * 48, chest - 8}, {side * 76, chest + 8},
-            {side * 80, chest + 26}, {side * 66, chest + 20, true}, {side * 58, chest + 30},
-            {side * 46, chest + 20, true}, {side * 36, chest + 28}, {side * 24, chest + 18}}), GOLD);
+        pen.part(blob({{side * 22, chest + 4}, {side * 48, chest - 8}, {side * 76, chest + 8}, {side * 80, chest + 26},
+            {side * 66, chest + 20, true}, {side * 58, chest + 30}, {side * 46, chest + 20, true},
+            {side * 36, chest + 28}, {side * 24, chest + 18}}), GOLD);
     }
     void coat() const {
         pen.part(blob({{-52, chest}, {0, chest - 12}, {52, chest}, {64, chest + 60}, {62, hip - 10}, {70, hip + 24},
-            {20, hip + 30}, {8, hip + 14, true}, {-4, hip + 30}, {-62, hip + 24}, {-62, hip - 10},
-            {-62, chest + 60}}), COAT, [&] {
+            {20, hip + 30}, {8, hip + 14, true}, {-4, hip + 30}, {-62, hip + 24}, {-62, hip - 10}, {-62, chest + 60}}),
+            COAT, [&] {
             for (int i = 0; i < 3; i++) {
                 double y = chest + 26 + i * 24;
                 pen.stroke(line({{-22.0 + i * 3, y - 4}, {12, y + 3}, {46.0 - i * 3, y - 4}}), 8, GOLD);
@@ -81,8 +81,8 @@ struct Captain {
     }
     void collar() const {
         pen.part(blob({{-40, chest + 6}, {-36, chest - 20}, {10, chest - 26}, {48, chest - 20}, {50, chest + 6},
-            {10, chest + 14}}), COLLAR, [&] { pen.stroke(line({{-44, chest - 16}, {10, chest - 21},
-            {60, chest - 16}}), 7, GOLD); });
+            {10, chest + 14}}), COLLAR, [&] { pen.stroke(line({{-44, chest - 16}, {10, chest - 21}, {60, chest - 16}}),
+            7, GOLD); });
     }
     void draw() const {
         const Arm& free = pose.mic < 0 ? pose.front : pose.back;
@@ -142,8 +142,8 @@ void tankmanHead(Pen& pen, const Pose& pose) {
         {50, 56}, {0, 62}, {-50, 54}, {-78, 20}}), SKIN, [&] {
         pen.patch(blob({{-100, 30}, {-40, 40}, {30, 30}, {150, 30}, {130, 80}, {-60, 90}}), hex(0xFFD9C0));
         pen.patch(oval(-8, 30, 16, 10), hex(0xFF8F78, .7));
-        for (int i = 0; i < 3; i++) pen.stroke(line({{-84.0 + i * 14, -40}, {-72.0 + i * 14, -10.0 - i * 6}}),
-            pen.inner * .8, SHELL);
+        for (int i = 0; i < 3; i++)
+            pen.stroke(line({{-84.0 + i * 14, -40}, {-72.0 + i * 14, -10.0 - i * 6}}), pen.inner * .8, SHELL);
     });
     pen.part(blob({{124, 2}, {140, 0}, {152, 12}, {146, 26}, {130, 24}}), INK, {}, FLAT);
     pen.patch(oval(142, 8, 4.5, 3), hex(0xFFFFFF, .85));

@@ -156,6 +156,7 @@ void draw(const std::filesystem::path& assets, const Opponent& opponent) {
                          .color = opponent.color});
     character.addIdle(singer);
     character.addLanes(singer);
+    if (opponent.scared) character.add("scared", 12, [&](int i) { return singer.cel(opponent.scared(i)); });
     character.write(assets);
 
     const auto face = [&](const Pose& pose) { return [&](Pen& pen) { opponent.head(pen, pose); }; };

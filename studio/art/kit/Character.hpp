@@ -101,6 +101,7 @@ struct Opponent {
     Room room;
     unsigned color;
     double menu = 0;
+    Pose (*scared)(int frame) = nullptr; // by thunder
 };
 void draw(const std::filesystem::path& assets, const Opponent& opponent);
 

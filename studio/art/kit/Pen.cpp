@@ -77,6 +77,9 @@ void Pen::patch(const Path& shape, Color color) {
     setColor(cr, color);
     cairo_fill(cr);
 }
+void Pen::spots(const std::vector<Point>& places, double rx, double ry, Color color) {
+    for (const Point p : places) patch(oval(p.x, p.y, rx, ry), color);
+}
 void Pen::stroke(const Path& shape, double width, Color color) {
     if (contour) return;
     at(shape).trace(cr);

@@ -33,6 +33,7 @@ struct Pen {
     void part(const Path& shape, Color color, const Draw& inside = {}, Finish finish = {});
     // Markings without a line.
     void patch(const Path& shape, Color color);
+    void spots(const std::vector<Point>& places, double rx, double ry, Color color);
     void stroke(const Path& shape, double width, Color color = INK);
     // A thick line that belongs to the silhouette: a strap, a cord, a whisker.
     void rod(const Path& shape, double width, Color color);

@@ -8,5 +8,6 @@ void draw(const std::filesystem::path& assets) {
                        .head = art::spookyHead,
                        .room = {.width = 400, .height = 360, .shadow = 150},
                        .color = 0x9A72C7,
-                       .menu = .6});
+                       .menu = .6,
+                       .scared = art::spookyScared});
 }
