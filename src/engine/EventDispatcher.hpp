@@ -28,7 +28,7 @@ public:
     void removeEventListener(const std::string& type, const Function& listener);
     void dispatchEvent(const Ref<Event>& event);
     bool hasListener(const std::string& type) const { return listeners.contains(type); }
-    void destroy() override { listeners.clear(); }
+    void destroy() override { const auto last = std::exchange(listeners, {}); } // they may hold this object
 
 private:
     std::map<std::string, std::vector<Function>> listeners;
