@@ -44,6 +44,8 @@ std::string Arranger::place() const {
 
 void Arranger::arrange() {
     if (score.scale.empty()) complain("no key");
+    if (!score.shots.empty() && !std::ranges::count(score.parts, score.shots, &Part::name))
+        complain("no part '{}' to fire with", score.shots);
     if (score.loop) {
         const auto once = score.sections;
         for (int round = 1; round < 3; round++) score.sections.insert(score.sections.end(), once.begin(), once.end());

@@ -78,9 +78,10 @@ Synth::Stems perform(Synth& synth, const Score& score, size_t size) {
         keys, [](const Key& a, const Key& b) { return a.time != b.time ? a.time < b.time : !a.force && b.force; });
     size_t now = 0;
     for (const Key& key : keys) { // each one exactly at its sample
-        const size_t then = std::min(size, samples(key.time));
+        const size_t then = samples(key.time);
+        if (then >= size) break;
         synth.render(stems, now, then);
-        now = std::max(now, then);
+        now = then;
         key.force ? synth.on(key.channel, key.key, key.force) : synth.off(key.channel, key.key);
     }
     synth.render(stems, now, size);

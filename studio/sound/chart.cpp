@@ -1,5 +1,6 @@
 #include "chart.hpp"
 #include "arrows.hpp"
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <fstream>
@@ -29,11 +30,16 @@ std::vector<bool> turns(const Score& score) {
     return turns;
 }
 
-Json sections(const Score& score, int difficulty) {
+Json emptySections(const Score& score) {
     Json sections = Json::array();
     for (bool player : turns(score))
         sections.push_back(
             {{"sectionNotes", Json::array()}, {"sectionBeats", score.bar / score.beat}, {"mustHitSection", player}});
+    return sections;
+}
+
+Json sections(const Score& score, int difficulty) {
+    Json sections = emptySections(score);
     auto add = [&](const std::vector<Note>& notes, bool player) {
         for (const Arrow& arrow : arrows(score, notes, difficulty)) {
             Json& section = sections[arrow.at / score.bar];
@@ -46,6 +52,19 @@ Json sections(const Score& score, int difficulty) {
     return sections;
 }
 
+// Pico fires to both sides in turn: lane 3 is the other one.
+Json shots(const Score& score) {
+    Json sections = emptySections(score);
+    int last = -1, lane = 0;
+    for (const Note& note : std::ranges::find(score.parts, score.shots, &Part::name)->notes) {
+        if (note.at == last) continue; // another tone of the same chord
+        last = note.at;
+        sections[note.at / score.bar]["sectionNotes"].push_back({milliseconds(note.start), lane, 0});
+        lane = 3 - lane;
+    }
+    return sections;
+}
+
 Json events(const Score& score) {
     Json events = Json::array();
     for (const Event& event : score.events)
@@ -54,27 +73,31 @@ Json events(const Score& score) {
     return events;
 }
 
+void write(const std::filesystem::path& file, const Score& score, double speed, const Json& notes, const Json& events) {
+    const Json song = {
+        {"song", score.title},
+        {"notes", notes},
+        {"events", events},
+        {"bpm", score.bpm},
+        {"needsVoices", true},
+        {"speed", speed},
+        {"stage", score.cast.stage},
+        {"player1", score.cast.player},
+        {"player2", score.cast.opponent},
+        {"gfVersion", score.cast.girlfriend},
+    };
+    std::ofstream out(file);
+    out << Json{{"song", song}}.dump() << '\n';
+    if (!out.flush()) throw std::runtime_error(fmt::format("{}: cannot write it", file.string()));
+}
+
 } // namespace
 
 void writeCharts(const Score& score, const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
-    for (int difficulty = 0; difficulty <= hard; difficulty++) {
-        const Json song = {
-            {"song", score.title},
-            {"notes", sections(score, difficulty)},
-            {"events", events(score)},
-            {"bpm", score.bpm},
-            {"needsVoices", true},
-            {"speed", score.speeds[difficulty]},
-            {"stage", score.cast.stage},
-            {"player1", score.cast.player},
-            {"player2", score.cast.opponent},
-            {"gfVersion", score.cast.girlfriend},
-        };
-        const auto file =
-            folder / fmt::format("{}{}.json", folder.filename().string(), difficulties[difficulty].suffix);
-        std::ofstream out(file);
-        out << Json{{"song", song}}.dump() << '\n';
-        if (!out.flush()) throw std::runtime_error(fmt::format("{}: cannot write it", file.string()));
+    for (int level = 0; level <= hard; level++) {
+        const auto name = fmt::format("{}{}.json", folder.filename().string(), difficulties[level].suffix);
+        write(folder / name, score, score.speeds[level], sections(score, level), events(score));
     }
+    if (!score.shots.empty()) write(folder / "picospeaker.json", score, 1, shots(score), Json::array());
 }

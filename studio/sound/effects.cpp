@@ -100,6 +100,28 @@ double wave(std::string_view kind, double phase, double step) {
     throw std::invalid_argument(fmt::format("no kind '{}'", kind));
 }
 
+// "wel,wel,'wel.ha-'he-ho?": syllables between hyphens, "," and "." pause, "'" accents, "?" asks. The voice sinks along
+// the sentence, falls at its end, and rises in a question.
+std::vector<Spoken> sentence(std::string_view text, double start, double beat, double pitch) {
+    constexpr std::string_view breaks = "-,.?";
+    std::vector<Spoken> spoken;
+    double height = 1.1;
+    while (!text.empty()) {
+        const bool accent = text[0] == '\'';
+        if (accent) text.remove_prefix(1);
+        const size_t end = std::min(text.find_first_of(breaks), text.size());
+        const char mark = end < text.size() ? text[end] : '.';
+        const double length = beat * (accent ? 1.2 : .9) * (mark == '-' ? 1 : 1.3),
+                     high = pitch * height * (accent ? 1.25 : 1);
+        const double fall = mark == '?' ? 1.5 : mark == '.' ? .7 : .92;
+        spoken.push_back({std::string(text.substr(0, end)), start, length * .9, high, high * fall});
+        start += length + (mark == '-' ? 0 : mark == ',' ? beat * .6 : beat * 1.6);
+        height = mark == '-' || mark == ',' ? std::max(.85, height * .97) : 1.1;
+        text.remove_prefix(std::min(text.size(), end + 1));
+    }
+    return spoken;
+}
+
 class Kitchen {
 public:
     Kitchen(Synth& synth, std::string_view name)
@@ -129,7 +151,7 @@ private:
         }
         Mono sound;
         if (layer.kind == "gm" || layer.kind == "drum") sound = instrument(layer);
-        else if (layer.kind == "say") sound = speech(layer, bend, start);
+        else if (layer.kind == "say" || layer.kind == "talk") sound = speech(layer, bend, start);
         else sound = tone(layer, bend);
         const size_t from = samples(start);
         out.resize(std::max(out.size(), from + sound.size()));
@@ -183,10 +205,12 @@ private:
 
     Mono speech(const Layer& layer, double bend, double& start) {
         const auto words = split(layer.what, ":");
-        if (words.size() != 3) throw std::invalid_argument(fmt::format("'{}' isn't singer:syllable:pitch", layer.what));
+        if (words.size() != 3) throw std::invalid_argument(fmt::format("'{}' isn't singer:words:pitch", layer.what));
         const Glide glide(words[2]);
-        const double before = std::min(start, lead(words[1])); // at the very start a word is squeezed
-        Mono sound = say(words[1], before, layer.length, glide.from * bend, glide.to * bend, words[0]);
+        const double before = std::min(start, .15); // for consonants: at the very start they are squeezed
+        Mono sound = layer.kind == "talk"
+                         ? say(sentence(words[1], before, layer.length, glide.from), words[0])
+                         : say({{words[1], before, layer.length, glide.from * bend, glide.to * bend}}, words[0]);
         start -= before;
         for (size_t i = 0; i < sound.size(); i++)
             sound[i] *=

@@ -6,6 +6,7 @@
 //     gm                     program:key of the sound font
 //     drum                   key, or kit:key
 //     say                    singer:syllable:from>to; starts with the vowel
+//     talk                   singer:sentence:pitch; its length is that of a syllable
 //   flags: ~ level, ^ swells and fades (else it decays), a attack seconds, q width of noise, v vibrato rate:semitones,
 //     t tremolo rate:depth, x times:every seconds, e dB from one to the next, ? scatters those
 #pragma once

@@ -38,15 +38,16 @@ Stereo Recording::all() const {
 }
 
 Recording record(Synth& synth, const Score& score) {
-    const size_t size = samples(score.time(score.steps()) + score.tail);
+    // Of a loop's three rounds the middle one is kept; the last only gives it the early notes of its first beat.
+    const double round = score.time(score.steps() / 3);
+    const size_t size = samples(score.loop ? round * 2 + .1 : score.time(score.steps()) + score.tail);
     Recording recording{play(synth, score, size), stand(score.opponent, score, size, -.12),
                         stand(score.player, score, size, .12)};
     const std::vector<Stereo*> stems = {&recording.band, &recording.opponent, &recording.player};
     const double up = gain(score.loudness - loudness(recording.all()));
     for (Stereo* stem : stems) amplify(*stem, up);
     recording.leastGain = limit(stems, gain(-1.5));
-    if (score.loop) // three times round: the middle one has all tails
-        for (Stereo* stem : stems)
-            cut(*stem, samples(score.time(score.steps() / 3)), samples(score.time(score.steps() / 3 * 2)));
+    if (score.loop)
+        for (Stereo* stem : stems) cut(*stem, samples(round), samples(round * 2));
     return recording;
 }

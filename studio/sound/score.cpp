@@ -116,6 +116,7 @@ const std::map<std::string, Reader::Head>& Reader::heads() {
              (word(w, 1) == "you" ? r.score.player : r.score.opponent) = {word(w, 2), int(value(w, 3)), {}};
          }},
         {"part", [](Reader& r, const Words& w) { r.score.parts.push_back(part(w)); }},
+        {"shots", [](Reader& r, const Words& w) { r.score.shots = word(w, 1); }},
         {"m", [](Reader& r, const Words& w) { r.motifs[word(w, 1)] = join(w, 2); }},
         {"event", [](Reader& r, const Words& w) { r.events[word(w, 1)] = join(w, 2); }},
     };

@@ -73,6 +73,7 @@ struct Score {
     std::vector<Part> parts;
     std::vector<Hit> drums;
     Singer opponent, player;
+    std::string shots; // the part that pico fires along with, if he is on the stage
     std::vector<Event> events;
     std::vector<Chord> chords;        // one a step
     std::vector<double> volume;       // of the band, dB, one a bar

@@ -287,19 +287,20 @@ Mono sing(const std::vector<Note>& notes, std::string_view name, size_t size) {
     return out;
 }
 
-double lead(std::string_view word) {
-    double lead = .004;
-    for (char sound : word.substr(0, vowelIn(word))) lead += consonant(sound).length;
-    return lead;
-}
-
-Mono say(std::string_view word, double before, double seconds, double from, double to, std::string_view name) {
+Mono say(const std::vector<Spoken>& words, std::string_view name) {
     const Singing& singer = singing(name);
     Mouth mouth(singer.tract);
-    mouth.syllable(word, before, seconds, 1, std::max(0.0, before - .002));
-    Mono out(samples(before + seconds + .2));
+    double free = 0; // since when the mouth is
+    for (const Spoken& word : words) {
+        mouth.syllable(word.text, word.start, word.length, 1, std::max(0.0, word.start - free - .002));
+        free = word.start + word.length;
+    }
+    Mono out(samples(free + .2));
+    size_t now = 0;
     Throat(singer, 5, 0).sing(out, mouth.poses, [&](double time) {
-        return from * std::pow(to / from, std::clamp((time - before) / seconds, 0.0, 1.0));
+        while (now + 1 < words.size() && time > words[now + 1].start - .02) now++;
+        const Spoken& word = words[now];
+        return word.from * std::pow(word.to / word.from, std::clamp((time - word.start) / word.length, 0.0, 1.0));
     });
     colour(out, singer);
     return out;

@@ -7,8 +7,10 @@
 
 Mono sing(const std::vector<Note>&, std::string_view singer, size_t size);
 
-// Spoken for the effects: the vowel starts after so many seconds, and its pitch glides from one frequency to the other.
-Mono say(std::string_view word, double before, double seconds, double from, double to, std::string_view singer);
-
-// What stands before the vowel, in seconds, if nobody hurries.
-double lead(std::string_view word);
+// A word or a syllable of speech: its vowel starts then, and its pitch glides from one frequency to the other.
+struct Spoken {
+    std::string text;
+    double start, length;
+    double from, to; // Hz
+};
+Mono say(const std::vector<Spoken>&, std::string_view singer);
