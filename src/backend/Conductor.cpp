@@ -1,0 +1,101 @@
+#include "backend/Conductor.hpp"
+
+#include "core/Trace.hpp"
+
+#include <cmath>
+
+namespace backend {
+
+namespace {
+bool isTempo(double bpm) { return std::isfinite(bpm) && bpm > 0; }
+
+double number(const Ref<Record>& entry, const char* field) { return entry->get(field).to<double>(); }
+
+Ref<Record> change(int stepTime, double songTime, double bpm, double stepCrochet) {
+    return new Record{{"stepTime", stepTime}, {"songTime", songTime}, {"bpm", bpm}, {"stepCrochet", stepCrochet}};
+}
+
+// Halves go up; no section is shorter than nothing.
+int stepsIn(double beats) { return std::max(0, toInt(std::floor(beats * 4 + 0.5))); }
+
+// The last entry of the map that has begun at that place, or the present tempo from the start on.
+Ref<Record> inForce(const char* field, double place) {
+    Ref<Record> found;
+    for (const auto& entry : Conductor::bpmChangeMap)
+        if (entry && !entry->get(field).isNull() && place >= number(entry, field)) found = entry;
+    return found ? found : change(0, 0, Conductor::bpm, Conductor::stepCrochet);
+}
+} // namespace
+
+// A tempo that would stop the clock leaves the one in force.
+double Conductor::set_bpm(double newBpm) {
+    if (!isTempo(newBpm)) return bpm;
+    crochet = calculateCrochet(newBpm);
+    stepCrochet = crochet / 4;
+    return bpm = newBpm;
+}
+
+Ref<Record> Conductor::getBPMFromSeconds(double time) { return inForce("songTime", time); }
+
+Ref<Record> Conductor::getBPMFromStep(double step) { return inForce("stepTime", step); }
+
+double Conductor::getStep(double time) {
+    const auto entry = getBPMFromSeconds(time);
+    return number(entry, "stepTime") + (time - number(entry, "songTime")) / number(entry, "stepCrochet");
+}
+
+// Only the milliseconds are rounded down.
+double Conductor::getStepRounded(double time) {
+    const auto entry = getBPMFromSeconds(time);
+    return number(entry, "stepTime") + std::floor(time - number(entry, "songTime")) / number(entry, "stepCrochet");
+}
+
+int Conductor::getBeatRounded(double time) { return toInt(std::floor(getStepRounded(time) / 4)); }
+
+double Conductor::beatToSeconds(double beat) {
+    const double step = beat * 4;
+    const auto entry = getBPMFromStep(step);
+    return number(entry, "songTime") + (step - number(entry, "stepTime")) / (number(entry, "bpm") / 60) / 4 * 1000;
+}
+
+double Conductor::getCrotchetAtTime(double time) { return number(getBPMFromSeconds(time), "stepCrochet") * 4; }
+
+double Conductor::getSectionBeats(const ChartSong& song, int section) {
+    return section < 0 ? 4 : song.notes()[size_t(section)].sectionBeats();
+}
+
+int Conductor::getSectionSteps(const ChartSong& song, int section) { return stepsIn(getSectionBeats(song, section)); }
+
+void Conductor::mapBPMChanges(const ChartSong& song) {
+    bpmChangeMap = {};
+    double tempo = isTempo(song.bpm()) ? song.bpm() : *bpm;
+    int steps = 0;
+    double time = 0;
+    for (const ChartSection& section : song.notes()) {
+        if (section.changeBPM() && isTempo(section.bpm()) && section.bpm() != tempo) {
+            tempo = section.bpm();
+            bpmChangeMap.push(change(steps, time, tempo, calculateCrochet(tempo) / 4));
+        }
+        const int length = stepsIn(section.sectionBeats());
+        steps += length;
+        time += calculateCrochet(tempo) / 4 * length;
+    }
+    trace("new BPM map BUDDY " + Value(bpmChangeMap).toString());
+}
+
+Value Conductor::judgeNote(const List<Value>& ratings, double difference) {
+    const size_t count = ratings ? ratings.size() : 0;
+    for (size_t i = 0; i + 1 < count; ++i) {
+        const Value window = ratings[i].get("hitWindow");
+        if (window.isNumber() && difference <= window.asNumber()) return ratings[i];
+    }
+    return count ? ratings.back() : Value();
+}
+
+} // namespace backend
+
+CLASS(backend::Conductor, "backend.Conductor") {
+    STATICS(bpm, crochet, stepCrochet, songPosition, offset, safeZoneOffset, bpmChangeMap, judgeNote, getCrotchetAtTime,
+            getBPMFromSeconds, getBPMFromStep, beatToSeconds, getStep, getStepRounded, getBeat, getBeatRounded,
+            getSectionBeats, mapBPMChanges, calculateCrochet, set_bpm);
+}
