@@ -3,6 +3,7 @@
 #include "core/Json.hpp"
 
 #include <doctest/doctest.h>
+#include <cmath>
 #include <limits>
 
 using backend::Conductor;
