@@ -1,0 +1,123 @@
+#include "shaders/RGBPalette.hpp"
+
+namespace shaders {
+
+namespace {
+void show(const Ref<ShaderParameter>& uniform, int color) {
+    const auto part = [&](int shift) { return ((color >> shift) & 255) / 255.0; };
+    uniform->value = {part(16), part(8), part(0)};
+}
+} // namespace
+
+void RGBPaletteShader::construct() {
+    FlxGraphicsShader::construct(std::string(R"(
+        #pragma header
+
+        uniform vec3 r;
+        uniform vec3 g;
+        uniform vec3 b;
+        uniform float mult;
+
+        vec4 flixel_texture2DCustom(sampler2D bitmap, vec2 coord) {
+            vec4 color = flixel_texture2D(bitmap, coord);
+            if (!hasTransform || color.a == 0.0 || mult == 0.0) return color;
+
+            vec4 new = vec4(min(color.r * r + color.g * g + color.b * b, vec3(1.0)), color.a);
+            color = mix(color, new, mult);
+            return color.a > 0.0 ? color : vec4(0.0);
+        }
+
+        void main() {
+            gl_FragColor = flixel_texture2DCustom(bitmap, openfl_TextureCoordv);
+        }
+    )"));
+}
+
+void RGBPalette::construct() {
+    shader = make<RGBPaletteShader>();
+    set_r(int(0xFFFF0000));
+    set_g(int(0xFF00FF00));
+    set_b(int(0xFF0000FF));
+    set_mult(1);
+}
+
+int RGBPalette::set_r(int value) {
+    show(shader->parameter("r"), value);
+    return r = value;
+}
+
+int RGBPalette::set_g(int value) {
+    show(shader->parameter("g"), value);
+    return g = value;
+}
+
+int RGBPalette::set_b(int value) {
+    show(shader->parameter("b"), value);
+    return b = value;
+}
+
+double RGBPalette::set_mult(double value) {
+    mult = std::clamp(value, 0.0, 1.0);
+    shader->parameter("mult")->value = {*mult};
+    return mult;
+}
+
+void RGBShaderReference::construct(const Ref<FlxSprite>& owner, const Ref<RGBPalette>& palette) {
+    parent = _original = palette;
+    _owner = owner;
+    owner->shader = palette->shader;
+    r = *palette->r;
+    g = *palette->g;
+    b = *palette->b;
+    mult = *palette->mult;
+}
+
+void RGBShaderReference::cloneOriginal() {
+    if (!allowNew) return;
+    allowNew = false;
+    if (parent != _original) return;
+    parent = make<RGBPalette>();
+    parent->set_r(_original->r);
+    parent->set_g(_original->g);
+    parent->set_b(_original->b);
+    parent->set_mult(_original->mult);
+    if (const auto owner = _owner.get()) owner->shader = parent->shader;
+}
+
+int RGBShaderReference::set_r(int value) {
+    if (allowNew && value != _original->r) cloneOriginal();
+    return r = parent->set_r(value);
+}
+
+int RGBShaderReference::set_g(int value) {
+    if (allowNew && value != _original->g) cloneOriginal();
+    return g = parent->set_g(value);
+}
+
+int RGBShaderReference::set_b(int value) {
+    if (allowNew && value != _original->b) cloneOriginal();
+    return b = parent->set_b(value);
+}
+
+double RGBShaderReference::set_mult(double value) {
+    if (allowNew && value != _original->mult) cloneOriginal();
+    return mult = parent->set_mult(value);
+}
+
+bool RGBShaderReference::set_enabled(bool value) {
+    if (const auto owner = _owner.get()) owner->shader = value ? parent->shader : nullptr;
+    return enabled = value;
+}
+
+} // namespace shaders
+
+CLASS(shaders::RGBPaletteShader, "shaders.RGBPaletteShader", FlxGraphicsShader) {}
+
+CLASS(shaders::RGBPalette, "shaders.RGBPalette", Object) {
+    MEMBERS(shader, r, g, b, mult, set_r, set_g, set_b, set_mult);
+}
+
+CLASS(shaders::RGBShaderReference, "shaders.RGBShaderReference", Object) {
+    MEMBERS(r, g, b, mult, enabled, parent, _owner, _original, set_r, set_g, set_b, set_mult, set_enabled, allowNew,
+            cloneOriginal);
+}
