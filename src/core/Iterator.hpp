@@ -9,7 +9,6 @@ public:
     bool hasNext() const { return list && at < list->items.size(); }
     Value next() { return list ? list->at(at++) : Value(); }
 
-private:
     Ref<ListData> list;
     size_t at = 0;
 };

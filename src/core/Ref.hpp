@@ -22,6 +22,8 @@ public:
         delete this;
     }
 
+    uint32_t shares() const { return references; }
+
 private:
     template <class> friend class Weak;
     struct Cell {

@@ -86,17 +86,15 @@ const Class* Value::type() const {
     return nullptr;
 }
 
-namespace {
-// The member that a name means on this value: statics on a class, else what its type offers.
-const Member* memberOf(const Value& value, std::string_view name) {
-    if (value.isNull()) throwNull();
-    if (const Class* self = toClass(value))
+const Member* Value::member(std::string_view name) const {
+    if (isNull()) throwNull();
+    if (const Class* self = toClass(*this))
         if (const Member* fixed = self->fixed(name)) return fixed;
-    if (!value.isReference()) return nullptr;
-    if (value.kind() == Kind::Enum) return classOf<EnumValue>().member(name);
-    return value.type()->member(name);
+    if (!isReference() || tag == Kind::Record) return nullptr;
+    return (tag == Kind::Enum ? classOf<EnumValue>() : *type()).member(name);
 }
 
+namespace {
 Record& recordOf(const Value& value) { return *static_cast<Record*>(value.asReference()); }
 
 Object* objectOf(const Value& value) {
@@ -111,12 +109,12 @@ Object* objectOf(const Value& value) {
 bool Value::has(std::string_view name) const {
     if (tag == Kind::Record) return recordOf(*this).has(name);
     Value ignored;
-    return memberOf(*this, name) || (objectOf(*this) && objectOf(*this)->readOther(name, ignored));
+    return member(name) || (objectOf(*this) && objectOf(*this)->readOther(name, ignored));
 }
 
 Value Value::get(std::string_view name) const {
     if (tag == Kind::Record) return recordOf(*this).get(name);
-    if (const Member* member = memberOf(*this, name)) return member->value(reference);
+    if (const Member* found = member(name)) return found->value(reference);
     Value other;
     if (Object* object = objectOf(*this)) object->readOther(name, other);
     return other;
@@ -124,23 +122,23 @@ Value Value::get(std::string_view name) const {
 
 Value Value::read(std::string_view name) const {
     if (tag == Kind::Record) return recordOf(*this).get(name);
-    const Member* member = memberOf(*this, name);
-    return member && member->read ? member->read(reference) : get(name);
+    const Member* found = member(name);
+    return found && found->read ? found->read(reference) : get(name);
 }
 
 void Value::set(std::string_view name, const Value& value) const {
     if (tag == Kind::Record) return recordOf(*this).set(name, value);
-    if (const Member* member = memberOf(*this, name)) {
-        if (!member->set) throw Error(fmt::format("{}.{} can't be written", type()->name, name));
-        return member->set(reference, value);
+    if (const Member* found = member(name)) {
+        if (!found->set) throw Error(fmt::format("{}.{} can't be written", type()->name, name));
+        return found->set(reference, value);
     }
     if (Object* object = objectOf(*this); !object || !object->writeOther(name, value)) throwUnknown(*this, name);
 }
 
 void Value::store(std::string_view name, const Value& value) const {
     if (tag == Kind::Record) return recordOf(*this).set(name, value);
-    const Member* member = memberOf(*this, name);
-    member && member->store ? member->store(reference, value) : set(name, value);
+    const Member* found = member(name);
+    found && found->store ? found->store(reference, value) : set(name, value);
 }
 
 Value Value::call(std::string_view method, std::initializer_list<Value> arguments) const {
@@ -149,8 +147,8 @@ Value Value::call(std::string_view method, std::initializer_list<Value> argument
 
 Value Value::call(std::string_view method, Arguments arguments) const {
     if (tag != Kind::Record)
-        if (const Member* member = memberOf(*this, method); member && member->call)
-            return member->call(reference, arguments);
+        if (const Member* found = member(method); found && found->call)
+            return found->call(reference, arguments);
     const Value function = get(method);
     if (function.isNull()) throw Error(fmt::format("{} has no method {}", type()->name, method));
     return function.invoke(arguments);

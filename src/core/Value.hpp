@@ -10,6 +10,7 @@
 #include <string_view>
 
 class Class;
+struct Member;
 class Value;
 
 // How a C++ type becomes a value and back: `static Value from(const T&)` and `static T to(const Value&)`.
@@ -118,6 +119,9 @@ public:
     void store(std::string_view name, const Value& value) const;
     Value call(std::string_view method, std::initializer_list<Value> arguments = {}) const;
     Value call(std::string_view method, std::span<const Value> arguments) const;
+
+    // What the name means here: a static of a class, else what the type offers. Null for a record's fields.
+    const Member* member(std::string_view name) const;
 
     // Calls it as a function.
     Value invoke(std::span<const Value> arguments) const;

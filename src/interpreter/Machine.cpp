@@ -1,0 +1,553 @@
+#include "interpreter/Machine.hpp"
+
+#include "interpreter/Enums.hpp"
+#include "interpreter/Operations.hpp"
+
+#include <fstream>
+#include <unistd.h>
+
+namespace interpreter {
+
+Machine& Machine::get() {
+    static Machine& machine = *new Machine; // until the very end: what static variables hold may still run
+    return machine;
+}
+
+Machine::Machine()
+    : stack(new Value[stackSize])
+    , frames(new Frame[mostFrames])
+    , frame(frames.get()) {
+    static const Code nothing;
+    *frame = {stack.get(), &nothing, nullptr, nullptr};
+}
+
+Value Closure::call(Arguments arguments) { return Machine::get().call(this, arguments); }
+
+// --- Calls from outside ---
+
+Value Machine::call(const Ref<Closure>& function, Arguments arguments) {
+    if (function->code->names->ended) return {};
+    checkStack();
+    if (frame == frames.get()) start();
+    Value* place = frame->registers + frame->code->registers;
+    if (place + arguments.size() + 1 >= stack.get() + stackSize) throw Error("Stack overflow");
+    *place = Value(Kind::Function, function.get());
+    std::ranges::copy(arguments, place + 1);
+    enter(place, arguments.size());
+    const Frame* entry = frame;
+    for (;;) {
+        try {
+            const Value result = run(entry);
+            finish();
+            return result;
+        } catch (ScriptError& error) {
+            if (!recover(entry, error)) throw;
+        } catch (Error& error) {
+            ScriptError located(error.thrown, this->place());
+            if (!recover(entry, located)) throw located;
+        } catch (std::exception& error) {
+            ScriptError located(error.what(), this->place());
+            if (!recover(entry, located)) throw located;
+        }
+    }
+}
+
+// Looks for a catch in the frames that this entry began, and ends those without one.
+bool Machine::recover(const Frame* entry, ScriptError& error) {
+    constexpr size_t longest = 4000;
+    for (;; leave()) {
+        const Code& code = *frame->code;
+        const auto at = uint32_t(frame->next - code.instructions.data() - 1);
+        for (const Code::Handler& handler : code.handlers) {
+            if (at < handler.start || at >= handler.end || dynamic_cast<Exhausted*>(&error)) continue;
+            release(frame->registers + handler.place);
+            frame->registers[handler.place] = error.thrown;
+            frame->next = code.instructions.data() + handler.target;
+            return true;
+        }
+        if (error.message.size() < longest)
+            error.message += "\n    in " + (code.name.empty() ? "a function" : code.name) + ", " + place();
+        if (frame == entry) break;
+    }
+    leave();
+    finish();
+    return false;
+}
+
+std::string Machine::place() const {
+    return frame == frames.get() ? "" : *frame->code->file + ":" + std::to_string(frame->code->lineOf(frame->next));
+}
+
+void Machine::end(const Ref<Names>& names) {
+    names->ended = true;
+    ending.push_back(names);
+    finish();
+}
+
+// Whatever waits for the moment at which no script runs.
+void Machine::finish() {
+    if (frame != frames.get()) return;
+    if (!ending.empty()) {
+        for (const Ref<Names>& names : std::exchange(ending, {})) names->clear();
+        Collector::everything();
+    }
+    Collector::afterFrame();
+}
+
+// --- Limits ---
+
+void Machine::start() {
+    steps = stepsBetweenChecks;
+    spent = {};
+    memoryAtStart = 0;
+    lastCheck = std::chrono::steady_clock::now();
+}
+
+void Machine::check() {
+    constexpr double longestCall = 5, longestStep = 0.5; // seconds; one long step may be the game loading something
+    constexpr size_t mostMemory = size_t(1) << 30;
+    steps = stepsBetweenChecks;
+    const auto now = std::chrono::steady_clock::now();
+    spent += std::min(std::chrono::duration<double>(now - std::exchange(lastCheck, now)), decltype(spent)(longestStep));
+    if (spent.count() > longestCall) throw Exhausted("This script was stopped because it doesn't end", place());
+    size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    const size_t memory = pages * size_t(sysconf(_SC_PAGESIZE));
+    if (!memoryAtStart) memoryAtStart = memory;
+    if (memory > memoryAtStart + mostMemory)
+        throw Exhausted("This script was stopped because it takes too much memory", place());
+}
+
+// --- Frames ---
+
+// The function stands in a register, its arguments follow.
+void Machine::enter(Value* function, size_t given) {
+    auto* closure = static_cast<Closure*>(function->asReference());
+    const Code& code = *closure->code;
+    Value* registers = function + 1;
+    if (frame + 1 == frames.get() + mostFrames || registers + code.registers >= stack.get() + stackSize)
+        throw Error("Stack overflow");
+    if (given != code.parameters || code.rest) gather(registers, given, code);
+    *++frame = {registers, &code, closure, code.instructions.data()};
+}
+
+void Machine::leave() {
+    release(frame->registers);
+    for (Value *one = frame->registers, *end = one + frame->code->registers; one != end; ++one) *one = {};
+    --frame;
+}
+
+// Missing arguments are null; what is too much is dropped, or collected by the last parameter.
+void Machine::gather(Value* registers, size_t given, const Code& code) {
+    const size_t named = code.parameters - size_t(code.rest);
+    const Value rest = code.rest ? MadeList::make() : Value();
+    for (size_t i = named; i < given; ++i) {
+        if (code.rest) static_cast<ListData*>(rest.asReference())->items.push_back(registers[i]);
+        registers[i] = {};
+    }
+    for (size_t i = given; i < named; ++i) registers[i] = {};
+    if (code.rest) registers[named] = rest;
+}
+
+// --- Captured variables ---
+
+Ref<Captured> Machine::capture(Value* place) {
+    Ref<Captured>* next = &open;
+    while (*next && (*next)->at > place) next = &(*next)->outer;
+    if (!*next || (*next)->at != place) *next = new Captured(place, *next);
+    return *next;
+}
+
+void Machine::release(const Value* from) {
+    while (open && open->at >= from) {
+        const Ref<Captured> cell = open;
+        open = std::exchange(cell->outer, nullptr);
+        cell->keep();
+    }
+}
+
+Value Machine::makeClosure(const Code& code, Value* registers, const Closure& function) {
+    const Ref<Closure> made(new Closure(const_cast<Code*>(&code)));
+    for (const Code::Capture& one : code.captures)
+        made->cells.push_back(one.fromRegister ? capture(registers + one.index) : function.cells[one.index]);
+    return Value(Kind::Function, made.get());
+}
+
+// --- Methods ---
+
+namespace {
+bool isClosure(const Value& value) {
+    return value.kind() == Kind::Function && typeid(*value.asReference()) == typeid(Closure);
+}
+} // namespace
+
+// Calls a method in C++, or leaves a function of a script in its place for the machine to enter.
+void Machine::callMethod(Value* place, size_t count, Site& site) {
+    const Arguments arguments(place + 1, count);
+    const std::string& name = site.name.asString();
+    const Member* member = place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
+    if (member && member->call) {
+        *place = member->call(place->isReference() ? place->asReference() : nullptr, arguments);
+        return;
+    }
+    Value function = operations::getField(site, *place);
+    if (function.isNull()) {
+        for (const Class* extension : frame->code->names->extensions) {
+            const Member* known = extension->fixed(name);
+            if (!known) continue;
+            std::vector<Value> all{*place};
+            all.insert(all.end(), arguments.begin(), arguments.end());
+            *place = Value(extension).call(name, all);
+            return;
+        }
+        throw Error((place->type() ? place->type()->name : "This value") + " has no method " + name);
+    }
+    *place = isClosure(function) ? function : function.invoke(arguments);
+}
+
+// --- Execution ---
+
+#define PLACE(letter) registers[at->letter]
+#define SAVE() frame->next = next
+#define NEXT() goto* labels[int((at = next++)->op)]
+#define CASE(name) name:
+// After a test comes a jump, taken or skipped at once.
+#define TEST(outcome)                                                                                                  \
+    do {                                                                                                               \
+        next += (outcome) == bool(at->flag) ? next->wide + 1 : 1;                                                      \
+        NEXT();                                                                                                        \
+    } while (false)
+#define ARITHMETIC(name, whole, fraction)                                                                              \
+    CASE(name) {                                                                                                       \
+        const Value &left = PLACE(b), &right = PLACE(c);                                                               \
+        if (left.kind() == Kind::Int && right.kind() == Kind::Int) {                                                   \
+            const auto x = uint32_t(left.asInt()), y = uint32_t(right.asInt());                                        \
+            PLACE(a) = whole;                                                                                          \
+            NEXT();                                                                                                    \
+        }                                                                                                              \
+        if (left.isNumber() && right.isNumber()) {                                                                     \
+            const double x = left.asNumber(), y = right.asNumber();                                                    \
+            PLACE(a) = fraction;                                                                                       \
+            NEXT();                                                                                                    \
+        }                                                                                                              \
+        SAVE();                                                                                                        \
+        PLACE(a) = operations::arithmetic(Opcode::name, left, right);                                                  \
+        NEXT();                                                                                                        \
+    }
+#define BITS(name, whole)                                                                                              \
+    CASE(name) {                                                                                                       \
+        const Value &left = PLACE(b), &right = PLACE(c);                                                               \
+        if (left.kind() == Kind::Int && right.kind() == Kind::Int) {                                                   \
+            const auto x = uint32_t(left.asInt()), y = uint32_t(right.asInt());                                        \
+            PLACE(a) = int(whole);                                                                                     \
+            NEXT();                                                                                                    \
+        }                                                                                                              \
+        SAVE();                                                                                                        \
+        PLACE(a) = operations::arithmetic(Opcode::name, left, right);                                                  \
+        NEXT();                                                                                                        \
+    }
+#define COMPARISON(name, sign, function)                                                                               \
+    CASE(name) {                                                                                                       \
+        const Value &left = PLACE(a), &right = PLACE(b);                                                               \
+        if (left.kind() == Kind::Int && right.kind() == Kind::Int) TEST(left.asInt() sign right.asInt());              \
+        if (left.isNumber() && right.isNumber()) TEST(left.asNumber() sign right.asNumber());                          \
+        SAVE();                                                                                                        \
+        TEST(operations::function(left, right));                                                                       \
+    }
+#define INTEGER_COMPARISON(name, sign, function)                                                                       \
+    CASE(name) {                                                                                                       \
+        const Value& left = PLACE(a);                                                                                  \
+        if (left.kind() == Kind::Int) TEST(left.asInt() sign at->wide);                                                \
+        if (left.kind() == Kind::Float) TEST(left.asFloat() sign at->wide);                                            \
+        SAVE();                                                                                                        \
+        TEST(operations::function);                                                                                    \
+    }
+
+// Runs until the entry's frame returns. Each instruction ends by jumping to the next one's code.
+Value Machine::run(const Frame* entry) {
+    static const void* const labels[] = {
+#define X(name) &&name,
+        OPCODES(X)
+#undef X
+    };
+    Value* registers = frame->registers;
+    const Code* code = frame->code;
+    const Instruction* next = frame->next;
+    const Instruction* at;
+    NEXT();
+
+    CASE(Move) {
+        PLACE(a) = PLACE(b);
+        NEXT();
+    }
+    CASE(Null) {
+        PLACE(a) = {};
+        NEXT();
+    }
+    CASE(Boolean) {
+        PLACE(a) = at->wide != 0;
+        NEXT();
+    }
+    CASE(Integer) {
+        PLACE(a) = at->wide;
+        NEXT();
+    }
+    CASE(Constant) {
+        PLACE(a) = code->constants[size_t(at->wide)];
+        NEXT();
+    }
+
+    // Names
+    CASE(GetName) {
+        Variable& variable = *code->variables[size_t(at->wide)];
+        if (variable.defined) PLACE(a) = variable.value;
+        else {
+            SAVE();
+            PLACE(a) = code->names->get(variable);
+        }
+        NEXT();
+    }
+    CASE(SetName) {
+        Variable& variable = *code->variables[size_t(at->wide)];
+        if (variable.defined) variable.value = PLACE(a);
+        else {
+            SAVE();
+            code->names->set(variable, PLACE(a));
+        }
+        NEXT();
+    }
+    CASE(DefineName) {
+        Variable& variable = *code->variables[size_t(at->wide)];
+        variable.value = PLACE(a);
+        variable.defined = true;
+        NEXT();
+    }
+    CASE(GetCaptured) {
+        PLACE(a) = *frame->function->cells[size_t(at->wide)]->at;
+        NEXT();
+    }
+    CASE(SetCaptured) {
+        *frame->function->cells[size_t(at->wide)]->at = PLACE(a);
+        NEXT();
+    }
+    CASE(Release) {
+        release(registers + at->a);
+        NEXT();
+    }
+
+    // Numbers and texts
+    ARITHMETIC(Add, int(x + y), x + y)
+    ARITHMETIC(Subtract, int(x - y), x - y)
+    ARITHMETIC(Multiply, int(x * y), x * y)
+    ARITHMETIC(Divide, double(int(x)) / int(y), x / y)
+    BITS(And, x & y)
+    BITS(Or, x | y)
+    BITS(Xor, x ^ y)
+    BITS(ShiftLeft, x << (y & 31))
+    BITS(ShiftRight, int(x) >> (y & 31))
+    BITS(ShiftRightZero, x >> (y & 31))
+    CASE(Modulo) {
+        const Value &left = PLACE(b), &right = PLACE(c);
+        if (left.kind() == Kind::Int && right.kind() == Kind::Int && right.asInt() > 0) {
+            PLACE(a) = int(left.asInt()) % int(right.asInt());
+            NEXT();
+        }
+        SAVE();
+        PLACE(a) = operations::arithmetic(Opcode::Modulo, left, right);
+        NEXT();
+    }
+    CASE(AddInteger) {
+        const Value& left = PLACE(b);
+        const int number = int16_t(at->c);
+        if (left.kind() == Kind::Int) PLACE(a) = int(uint32_t(left.asInt()) + uint32_t(number));
+        else if (left.kind() == Kind::Float) PLACE(a) = left.asFloat() + number;
+        else {
+            SAVE();
+            PLACE(a) = at->flag ? operations::arithmetic(Opcode::Subtract, left, -number)
+                                : operations::arithmetic(Opcode::Add, left, number);
+        }
+        NEXT();
+    }
+    CASE(Negate) {
+        SAVE();
+        PLACE(a) = operations::negate(PLACE(b));
+        NEXT();
+    }
+    CASE(Complement) {
+        SAVE();
+        PLACE(a) = operations::arithmetic(Opcode::Xor, PLACE(b), -1);
+        NEXT();
+    }
+    CASE(Join) {
+        SAVE();
+        PLACE(a) = operations::join({&PLACE(b), at->c});
+        spend(int64_t(PLACE(a).asString().size() / 64));
+        NEXT();
+    }
+
+    // Tests
+    COMPARISON(Less, <, less)
+    COMPARISON(LessOrEqual, <=, lessOrEqual)
+    INTEGER_COMPARISON(LessInteger, <, less(left, at->wide))
+    INTEGER_COMPARISON(GreaterInteger, >, less(at->wide, left))
+    CASE(Equal) { TEST(PLACE(a) == PLACE(b)); }
+    CASE(EqualConstant) { TEST(PLACE(a) == code->constants[size_t(at->wide)]); }
+    CASE(True) {
+        const Value& value = PLACE(a);
+        TEST(value.kind() == Kind::Bool ? value.asBool() : value.to<bool>());
+    }
+    CASE(IsNull) { TEST(PLACE(a).isNull()); }
+    CASE(Is) { TEST(operations::isOfType(PLACE(a), PLACE(b))); }
+    CASE(IsCase) { TEST(isOfCase(PLACE(a), PLACE(b))); }
+    CASE(IsList) { TEST(PLACE(a).kind() == Kind::List && int(PLACE(a).size()) == at->wide); }
+    CASE(HasFields) { TEST(PLACE(a).kind() >= Kind::List); }
+
+    // Jumps and loops
+    CASE(Jump) {
+        next += at->wide;
+        NEXT();
+    }
+    CASE(Loop) {
+        next += at->wide;
+        SAVE();
+        spend(1);
+        NEXT();
+    }
+    CASE(RangeStart) {
+        PLACE(a) = PLACE(a).to<int>() - 1;
+        registers[at->a + 1] = registers[at->a + 1].to<int>();
+        NEXT();
+    }
+    CASE(RangeNext) {
+        Value* range = &PLACE(a);
+        const int64_t number = range[0].asInt() + 1;
+        if (number >= range[1].asInt()) NEXT();
+        range[0] = number;
+        range[2] = number;
+        next += at->wide;
+        SAVE();
+        spend(1);
+        NEXT();
+    }
+    CASE(EachStart) {
+        SAVE();
+        operations::startEach(&PLACE(a), at->flag);
+        NEXT();
+    }
+    CASE(EachNext) {
+        SAVE();
+        if (operations::nextEach(&PLACE(a), at->flag)) {
+            next += at->wide;
+            spend(1);
+        }
+        NEXT();
+    }
+
+    // Fields and entries
+    CASE(GetField) {
+        SAVE();
+        PLACE(a) = operations::getField(const_cast<Site&>(code->sites[at->c]), PLACE(b));
+        NEXT();
+    }
+    CASE(SetField) {
+        SAVE();
+        operations::setField(const_cast<Site&>(code->sites[at->c]), PLACE(a), PLACE(b));
+        NEXT();
+    }
+    CASE(GetIndex) {
+        const Value &object = PLACE(b), &key = PLACE(c);
+        if (object.kind() == Kind::List && key.kind() == Kind::Int) {
+            const auto& list = *static_cast<ListData*>(object.asReference());
+            if (size_t(key.asInt()) < list.items.size()) {
+                PLACE(a) = list.items[size_t(key.asInt())];
+                NEXT();
+            }
+        }
+        SAVE();
+        PLACE(a) = operations::getIndex(object, key);
+        NEXT();
+    }
+    CASE(SetIndex) {
+        SAVE();
+        operations::setIndex(PLACE(a), PLACE(b), PLACE(c));
+        NEXT();
+    }
+
+    // Calls
+    CASE(CallMethod) {
+        SAVE();
+        Value* place = &PLACE(a);
+        callMethod(place, at->b, const_cast<Site&>(code->sites[at->c]));
+        if (!isClosure(*place)) {
+            spend(32);
+            NEXT();
+        }
+        goto Call;
+    }
+    CASE(Call) {
+        SAVE();
+        Value* place = &PLACE(a);
+        if (!isClosure(*place)) {
+            *place = place->invoke(Arguments(place + 1, at->b));
+            spend(32);
+            NEXT();
+        }
+        enter(place, at->b);
+        registers = frame->registers;
+        code = frame->code;
+        next = frame->next;
+        spend(1);
+        NEXT();
+    }
+    CASE(New) {
+        SAVE();
+        Value* place = &PLACE(a);
+        *place = operations::create(*place, Arguments(place + 1, at->b));
+        spend(32);
+        NEXT();
+    }
+    CASE(Return) {
+        Value result = std::move(PLACE(a));
+        const bool isLast = frame == entry;
+        leave();
+        registers[-1] = {};
+        if (isLast) return result;
+        registers[-1] = std::move(result);
+        registers = frame->registers;
+        code = frame->code;
+        next = frame->next;
+        NEXT();
+    }
+    CASE(Throw) {
+        SAVE();
+        throw Error(PLACE(a));
+    }
+
+    // What literals make
+    CASE(Closure) {
+        PLACE(a) = makeClosure(*code->functions[size_t(at->wide)], registers, *frame->function);
+        NEXT();
+    }
+    CASE(NewList) {
+        PLACE(a) = MadeList::make();
+        NEXT();
+    }
+    CASE(NewMap) {
+        PLACE(a) = MadeMap::make();
+        NEXT();
+    }
+    CASE(NewRecord) {
+        PLACE(a) = MadeRecord::make();
+        NEXT();
+    }
+    CASE(Push) {
+        static_cast<ListData*>(PLACE(a).asReference())->items.push_back(PLACE(b));
+        NEXT();
+    }
+    CASE(Parameter) {
+        PLACE(a) = static_cast<EnumValue*>(PLACE(b).asReference())->arguments[at->c];
+        NEXT();
+    }
+}
+
+} // namespace interpreter

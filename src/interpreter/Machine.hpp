@@ -1,0 +1,67 @@
+#pragma once
+
+#include "interpreter/Closure.hpp"
+#include "interpreter/Source.hpp"
+
+#include <chrono>
+#include <memory>
+
+namespace interpreter {
+
+// Runs the code of all scripts, on one stack of registers. A script's function that calls another one only gets a new
+// frame; when C++ code calls back into a script, execution begins anew above what runs.
+class Machine {
+public:
+    static Machine& get();
+
+    Value call(const Ref<Closure>& function, Arguments arguments);
+    // Where the innermost script is: file and line.
+    std::string place() const;
+    // Empties what a script knew, as soon as none of its functions runs.
+    void end(const Ref<Names>& names);
+
+private:
+    struct Frame {
+        Value* registers;
+        const Code* code;
+        Closure* function;
+        const Instruction* next; // as of the last instruction that left the machine
+    };
+    // Not even a script's own catch stops it.
+    class Exhausted : public ScriptError {
+        using ScriptError::ScriptError;
+    };
+
+    Machine();
+    Value run(const Frame* entry);
+    bool recover(const Frame* entry, ScriptError& error);
+    void enter(Value* function, size_t given);
+    void leave();
+    void gather(Value* registers, size_t given, const Code& code);
+    Ref<Captured> capture(Value* place);
+    void release(const Value* from);
+    Value makeClosure(const Code& code, Value* registers, const Closure& function);
+    void callMethod(Value* place, size_t count, Site& site);
+    void finish();
+
+    // Time and memory of the call that the game made.
+    void start();
+    void check();
+    void spend(int64_t more) {
+        if ((steps -= more) < 0) check();
+    }
+
+    static constexpr size_t stackSize = 200'000, mostFrames = 10'000;
+    static constexpr int64_t stepsBetweenChecks = 100'000;
+    std::unique_ptr<Value[]> stack;
+    std::unique_ptr<Frame[]> frames;
+    Frame* frame; // the one that runs; the first holds nothing
+    Ref<Captured> open; // captured variables that live in registers, the latest first
+    int64_t steps = 0;
+    std::chrono::steady_clock::time_point lastCheck;
+    std::chrono::duration<double> spent{};
+    size_t memoryAtStart = 0;
+    std::vector<Ref<Names>> ending;
+};
+
+} // namespace interpreter

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/Class.hpp"
+
+#include <unordered_map>
+
+namespace interpreter {
+
+// A name that a script speaks of. It may be defined later, or never.
+struct Variable {
+    Value name, value;
+    bool defined = false;
+    // What it means in the script's special object, once it was looked up there.
+    const Class* type = nullptr;
+    const Member* member = nullptr;
+};
+
+// Everything a script knows by name beyond the variables inside its functions: its own functions and variables, the
+// values given to it, the names shared by all scripts, the fields of its special object, classes without a package.
+class Names : public Counted {
+public:
+    Variable& variable(std::string_view name); // made when it is first spoken of
+    const Variable* find(std::string_view name) const;
+
+    Value get(Variable& variable);
+    void set(Variable& variable, const Value& value);
+    void define(std::string_view name, const Value& value);
+
+    void setSpecial(const Value& object, bool withFunctions, std::vector<std::string> exclusions);
+    void clear();
+
+    std::vector<const Class*> extensions; // whose functions stand in for methods, by `using`
+    bool ended = false;
+
+    static inline Map<Value> shared; // names that all scripts know
+
+private:
+    const Member* specialMember(Variable& variable);
+    bool hasOtherSpecial(std::string_view name) const;
+    bool isExcluded(std::string_view name) const;
+
+    std::unordered_map<std::string_view, std::unique_ptr<Variable>> variables;
+    Value special;
+    bool specialFunctions = true;
+    std::vector<std::string> excluded;
+};
+
+} // namespace interpreter

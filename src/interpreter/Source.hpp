@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/Error.hpp"
+
+#include <string>
+
+namespace interpreter {
+
+// What went wrong in a script: the message begins with file and line, the functions it went through follow line by line.
+class ScriptError : public Error {
+public:
+    ScriptError(Value thrown, const std::string& place)
+        : Error(std::move(thrown)) {
+        message = place + ": " + message;
+    }
+};
+
+// The text of a script and the name by which errors speak of it.
+struct Source {
+    std::string name;
+    std::string text;
+
+    std::string place(int line) const { return name + ":" + std::to_string(line); }
+    [[noreturn]] void fail(int line, const std::string& what) const { throw ScriptError(what, place(line)); }
+};
+
+// An error instead of a crash where code or calls are nested too deeply.
+void checkStack();
+
+} // namespace interpreter

@@ -1,0 +1,159 @@
+#include "interpreter/Script.hpp"
+
+#include "core/Error.hpp"
+
+#include <doctest/doctest.h>
+
+using interpreter::Script;
+
+namespace {
+// What a script gives, or the first line of its error.
+std::string run(const std::string& code) {
+    Script script("test.hx");
+    script.preset();
+    try {
+        return script.run(code).toString();
+    } catch (const Error& error) {
+        const std::string message = error.what();
+        return message.substr(0, message.find('\n'));
+    }
+}
+} // namespace
+
+TEST_CASE("what scripts compute") {
+    const std::pair<const char*, const char*> cases[] = {
+        // Numbers
+        {"1 + 2 * 3 - 4 % 3", "6"},
+        {"7 / 2", "3.5"},
+        {"6 / 2", "3"},
+        {"-7 % 3", "-1"},
+        {"2147483647 + 1", "-2147483648"},
+        {"65536 * 65536", "0"},
+        {"0xFF8800 | 1_000", "16747496"},
+        {".5 + 1e3 + 1.5", "1002"},
+        {"-8 >>> 28", "15"},
+        {"-8 >> 1", "-4"},
+        {"1 << 4 | 1", "17"},
+        {"~5", "-6"},
+        {"1 == 1.0", "true"},
+        {"2 * 3 % 2", "2"},
+        {"10 - 2 - 3", "5"},
+        {"var a = 1; a += 2; a *= 5; a -= 1; a /= 2; a", "7"},
+        {"var a = 6; a %= 4; a <<= 3; a |= 1; a &= 0xF1; a ^= 3; a >>= 1; a >>>= 1; a", "4"},
+        {"var i = 5; i++ + i", "11"},
+        {"var i = 5; ++i * 2 + i--", "18"},
+        {"function f() { var i = 1; return i + i++ + i; } f()", "4"},
+        // Texts
+        {"'a' + 1 + null + 1.5 + [1, 2] + {a: 1}", "a1null1.5[1,2]{a : 1}"},
+        {"var name = 'x'; '$name ${name + \"y\"} $$ ${[for (i in 0...3) i].length}'", "x xy $ 3"},
+        {"'a\\tb\\x41\\u0042\\u{1F600}\\''", "a\tbAB😀'"},
+        {"1 + 2 + 'a'", "3a"},
+        {"'b' > 'a'", "true"},
+        {"\"two\nlines\".length", "9"},
+        {"'x'.toUpperCase().charCodeAt(0)", "88"},
+        // Lists, maps, records
+        {"var a = [1, 2]; a[3] = 4; a", "[1,2,null,4]"},
+        {"[1, 2][5]", "null"},
+        {"var m = ['a' => 1, 'b' => 2]; m['c'] = 3; m['a'] + m.get('c')", "4"},
+        {"var r = {a: 1, 'two words': 2}; r.b = r.a + 1; r", "{a : 1, two words : 2, b : 2}"},
+        {"{a: 1}.c", "null"},
+        {"[for (x in [3, 0, 4]) if (x > 0) x * 2]", "[6,8]"},
+        {"[for (x in 0...2) for (y in 0...2) x * 2 + y]", "[0,1,2,3]"},
+        {"[for (x in ['a', 'b']) x => x + x]", "[a => aa, b => bb]"},
+        {"var i = 0; [while (i < 3) i++]", "[0,1,2]"},
+        {"var sum = 0; for (key => value in ['a' => 1, 'b' => 2]) sum += value * key.charCodeAt(0); sum", "293"},
+        {"var sum = 0; for (i => x in [5, 6]) sum += i * x; for (x in ['a' => 4]) sum += x; sum", "10"},
+        {"var all = ''; for (k in ['x' => 1, 'y' => 2].keys()) all += k; all", "xy"},
+        // Everything is an expression
+        {"var x = if (1 > 2) 'a' else 'b'; x", "b"},
+        {"var x = { var y = 2; y * 2; }; x", "4"},
+        {"true ? false ? 1 : 2 : 3", "2"},
+        {"null ?? 5", "5"},
+        {"var a = null; a ??= 3; a ??= 4; a", "3"},
+        {"var a = null; a?.b.c()", "null"},
+        {"var a = {b: null}; a?.b?.c", "null"},
+        {"!(1 < 2) || 2 >= 2 && 'a' != 'b'", "true"},
+        {"var f = null; if (f) 1 else 2", "2"},
+        {"5 is Int && 'a' is String && !(5 is String) && 1.5 is Float", "true"},
+        {"cast(5, Int) + cast 5 + untyped 5", "15"},
+        // Functions
+        {"function f(a, ?b, c = 3, ...rest) return [a, b, c, rest.length]; f(1) + f(1, 2, 4, 5, 6)",
+         "[1,null,3,0][1,2,4,2]"},
+        {"function fib(n) return n < 2 ? n : fib(n - 1) + fib(n - 2); fib(15)", "610"},
+        {"early(); function early() return 5;", "5"},
+        {"var add = (a, b) -> a + b; var twice = x -> x * 2; twice(add(1, 2))", "6"},
+        {"var f = function(x:Int):Int { return x; }; f(1, 2, 3)", "1"},
+        {"function f() { 5; } f()", "null"},
+        {"function count() { var n = 0; return () -> ++n; } var a = count(), b = count(); a(); a(); b() + a()", "4"},
+        {"var all = [for (i in 0...3) () -> i]; all[0]() + all[2]()", "2"},
+        {"function f() { var x = 1; var g = () -> x; x = 5; return g(); } f()", "5"},
+        {"function f() { function even(n) return n == 0 ? true : !even(n - 1); return even(7); } f()", "false"},
+        {"function f() { var x = 1; function g() { x = 10; return 1; } return x + g() + x; } f()", "12"},
+        {"[3, 1, 2].map(x -> x * 2).filter(x -> x > 2).join('-')", "6-4"},
+        {"var a = [3, 1, 2]; a.sort((x, y) -> x - y); a", "[1,2,3]"},
+        {"var push = [1].push; push(5)", "2"},
+        // Loops
+        {"var s = 0; for (i in 0...10) { if (i == 3) continue; if (i == 6) break; s += i; } s", "12"},
+        {"var i = 0; do i++ while (i < 5); i", "5"},
+        {"var i = 0; while (true) if (++i > 9) break; i", "10"},
+        {"var s = 0; for (i in 0...3) { i = 5; s += i; } s", "15"},
+        {"for (i in 5...0) trace('never'); 1", "1"},
+        // Switch
+        {"function f(n) return switch (n) { case 0: 'none'; case 1, 2: 'few'; case x if (x > 100): 'many ' + x; "
+         "default: 'some'; } [for (n in [0, 2, 101, 50]) f(n)]",
+         "[none,few,many 101,some]"},
+        {"switch ([1, 'a']) { case [1, 'b']: 1; case [x, 'a' | 'c']: x + 1; case _: 3; }", "2"},
+        {"switch ({kind: 'b', size: 4}) { case {kind: 'a'}: 1; case {kind: 'b', size: s}: s; }", "4"},
+        {"enum Shape { Dot; Circle(radius:Float); } function f(s) return switch (s) { case Dot: 0; case Circle(r): r; } "
+         "f(Dot) + f(Circle(5)) + f(Shape.Circle(1))",
+         "6"},
+        {"switch ('z') { case 'a': 1; }", "null"},
+        // Errors that are caught
+        {"try { throw 'a'; } catch (e:Int) { 1; } catch (e:String) { e + 'b'; }", "ab"},
+        {"try { null.x; } catch (e) { 'caught'; }", "caught"},
+        {"function f() { try { return g(); } catch (e) { return e.code; } } function g() throw {code: 5}; f()", "5"},
+        {"var s = 0; for (i in 0...5) try { if (i % 2 == 0) continue; throw i; } catch (e) s += e; s", "4"},
+        {"try try throw 1 catch (e:String) 2 catch (e) 3", "3"},
+        // Text that is read over
+        {"package a.b; import haxe.Nothing; @:keep typedef X = {a:Int}; enum abstract Y(Int) { var A = 1; } 1", "1"},
+        {"#if (windows && !linux || html5) 1 #elseif desktop 2 #else 3 #end", "2"},
+        {"// comment\n/* more */ var x:Map<String, Array<Int>>= ['a' => [1]]; x['a'][0]", "1"},
+        {"public static inline function f<T>(x:T->Void, y:{a:Int}):Array<T> return 7; f()", "7"},
+        {"", "null"},
+        {"function f() { return; } f()", "null"},
+        {"return 5; 6", "5"},
+        {"if (true) { 1; } -1", "-1"},
+        {"var a = 1; if (a == 1) a = 2; else a = 3; a", "2"},
+    };
+    for (const auto& [code, result] : cases) {
+        CAPTURE(code);
+        CHECK(run(code) == result);
+    }
+}
+
+TEST_CASE("errors say where and what") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"var x = ;", "test.hx:1: Expected an expression but found ;"},
+        {"1;\n\nfoo(1 2)", "test.hx:3: Expected , but found 2"},
+        {"if (a { }", "test.hx:1: Expected ) but found {"},
+        {"var s = 'abc\n\n", "test.hx:1: This text has no end: expected '"},
+        {"\n/* no end", "test.hx:2: This comment has no end: expected */"},
+        {"function f() {\n", "test.hx:2: Expected } but found the end"},
+        {"class Foo extends Bar {}", "test.hx:1: A script can't have classes of its own: expected functions and variables"},
+        {"nothing", "test.hx:1: Unknown name: nothing"},
+        {"\nnothing = 5", "test.hx:2: Unknown name: nothing"},
+        {"null.x", "test.hx:1: Null Object Reference: null has no x"},
+        {"'a'.nothing()", "test.hx:1: String has no method nothing"},
+        {"{} - 1", "test.hx:1: Expected a number but found Record"},
+        {"throw {a: 1}", "test.hx:1: {a : 1}"},
+        {"5()", "test.hx:1: Not a function: 5"},
+        {"break", "test.hx:1: break belongs into a loop"},
+        {"5 = 6", "test.hx:1: Only names, fields and entries can be assigned"},
+        {"function f() f(); f()", "test.hx:1: Stack overflow"},
+        {"#if desktop 1", "test.hx:1: #if without #end"},
+    };
+    for (const auto& [code, result] : cases) {
+        CAPTURE(code);
+        CHECK(run(code) == result);
+    }
+}
