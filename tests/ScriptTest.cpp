@@ -21,7 +21,7 @@ std::string run(const std::string& code) {
 } // namespace
 
 TEST_CASE("what scripts compute") {
-    const std::pair<const char*, const char*> cases[] = {
+    const std::pair<std::string, std::string> cases[] = {
         // Numbers
         {"1 + 2 * 3 - 4 % 3", "6"},
         {"7 / 2", "3.5"},
@@ -69,7 +69,7 @@ TEST_CASE("what scripts compute") {
         {"var x = { var y = 2; y * 2; }; x", "4"},
         {"true ? false ? 1 : 2 : 3", "2"},
         {"null ?? 5", "5"},
-        {"var a = null; a ??= 3; a ??= 4; a", "3"},
+        {"var a = null; a ?\?= 3; a ?\?= 4; a", "3"},
         {"var a = null; a?.b.c()", "null"},
         {"var a = {b: null}; a?.b?.c", "null"},
         {"!(1 < 2) || 2 >= 2 && 'a' != 'b'", "true"},
@@ -77,7 +77,7 @@ TEST_CASE("what scripts compute") {
         {"5 is Int && 'a' is String && !(5 is String) && 1.5 is Float", "true"},
         {"cast(5, Int) + cast 5 + untyped 5", "15"},
         // Functions
-        {"function f(a, ?b, c = 3, ...rest) return [a, b, c, rest.length]; f(1) + f(1, 2, 4, 5, 6)",
+        {"function f(a, ?b, c = 3, ...rest) return [a, b, c, rest.length]; '' + f(1) + f(1, 2, 4, 5, 6)",
          "[1,null,3,0][1,2,4,2]"},
         {"function fib(n) return n < 2 ? n : fib(n - 1) + fib(n - 2); fib(15)", "610"},
         {"early(); function early() return 5;", "5"},
@@ -100,7 +100,7 @@ TEST_CASE("what scripts compute") {
         {"for (i in 5...0) trace('never'); 1", "1"},
         // Switch
         {"function f(n) return switch (n) { case 0: 'none'; case 1, 2: 'few'; case x if (x > 100): 'many ' + x; "
-         "default: 'some'; } [for (n in [0, 2, 101, 50]) f(n)]",
+         "default: 'some'; }; [for (n in [0, 2, 101, 50]) f(n)]",
          "[none,few,many 101,some]"},
         {"switch ([1, 'a']) { case [1, 'b']: 1; case [x, 'a' | 'c']: x + 1; case _: 3; }", "2"},
         {"switch ({kind: 'b', size: 4}) { case {kind: 'a'}: 1; case {kind: 'b', size: s}: s; }", "4"},
@@ -113,7 +113,7 @@ TEST_CASE("what scripts compute") {
         {"try { null.x; } catch (e) { 'caught'; }", "caught"},
         {"function f() { try { return g(); } catch (e) { return e.code; } } function g() throw {code: 5}; f()", "5"},
         {"var s = 0; for (i in 0...5) try { if (i % 2 == 0) continue; throw i; } catch (e) s += e; s", "4"},
-        {"try try throw 1 catch (e:String) 2 catch (e) 3", "3"},
+        {"try { try throw 1 catch (e:String) 2; } catch (e) 3", "3"},
         // Text that is read over
         {"package a.b; import haxe.Nothing; @:keep typedef X = {a:Int}; enum abstract Y(Int) { var A = 1; } 1", "1"},
         {"#if (windows && !linux || html5) 1 #elseif desktop 2 #else 3 #end", "2"},
@@ -132,7 +132,7 @@ TEST_CASE("what scripts compute") {
 }
 
 TEST_CASE("errors say where and what") {
-    const std::pair<const char*, const char*> cases[] = {
+    const std::pair<std::string, std::string> cases[] = {
         {"var x = ;", "test.hx:1: Expected an expression but found ;"},
         {"1;\n\nfoo(1 2)", "test.hx:3: Expected , but found 2"},
         {"if (a { }", "test.hx:1: Expected ) but found {"},
@@ -144,7 +144,7 @@ TEST_CASE("errors say where and what") {
         {"\nnothing = 5", "test.hx:2: Unknown name: nothing"},
         {"null.x", "test.hx:1: Null Object Reference: null has no x"},
         {"'a'.nothing()", "test.hx:1: String has no method nothing"},
-        {"{} - 1", "test.hx:1: Expected a number but found Record"},
+        {"({}) - 1", "test.hx:1: Expected a number but found Record"},
         {"throw {a: 1}", "test.hx:1: {a : 1}"},
         {"5()", "test.hx:1: Not a function: 5"},
         {"break", "test.hx:1: break belongs into a loop"},

@@ -173,6 +173,9 @@ CLASS(EnumValue, "EnumValue") {
 }
 
 CLASS(Iterator, "Iterator", Object) { MEMBERS(hasNext, next); }
+CLASS(bool, "Bool") {}
+CLASS(int, "Int") {}
+CLASS(double, "Float") {}
 CLASS(Record, "Record") {}
 CLASS(FunctionData, "Function") {}
 CLASS(Class, "Class") {}

@@ -119,8 +119,9 @@ void Class::constant(std::string_view label, const Value& value) {
 }
 
 void Class::enumCase(std::string_view label, int index) {
-    known->cases.push_back(new EnumValue(this, index, std::string(label)));
-    constant(label, Value(Kind::Enum, known->cases.back().get()));
+    const Ref<EnumValue> one(new EnumValue(this, index, std::string(label)));
+    known->cases.push_back(one);
+    constant(one->name, Value(Kind::Enum, one.get()));
 }
 
 // For C++ types that aren't in the table, the nearest one above them.

@@ -61,11 +61,11 @@ const Class* Value::type() const {
     case Kind::Null:
         return nullptr;
     case Kind::Bool:
-        return Class::byName("Bool");
+        return &classOf<bool>();
     case Kind::Int:
-        return Class::byName("Int");
+        return &classOf<int>();
     case Kind::Float:
-        return Class::byName("Float");
+        return &classOf<double>();
     case Kind::String:
         return &classOf<Text>();
     case Kind::List:

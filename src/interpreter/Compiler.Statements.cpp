@@ -38,18 +38,21 @@ void Compiler::code(const Variables& variables, int place) {
 }
 
 void Compiler::code(const Block& block, int place) {
-    const bool isScript = &block == script->as<Block>();
     if (place != nowhere) emit(Opcode::Null, place);
-    const auto lines = [&](bool functions) {
-        for (const Node* line : block.lines) {
-            const FunctionLiteral* function = line->as<FunctionLiteral>();
-            if (functions == (isScript && function && !function->name.empty()))
-                into(*line, line == block.lines.back() && !functions ? place : nowhere);
-        }
+    if (&block != script->as<Block>()) return void(scope([&] { run(block.lines, place); }));
+    // A script's functions are there before its first line runs.
+    Nodes lines = block.lines;
+    const auto isFunction = [](const Node* line) {
+        const FunctionLiteral* function = line->as<FunctionLiteral>();
+        return function && !function->name.empty();
     };
-    if (!isScript) return void(scope([&] { lines(false); }));
-    lines(true); // a script's functions are there before its first line runs
-    lines(false);
+    const auto others = std::ranges::stable_partition(lines, isFunction);
+    run(Nodes(lines.begin(), others.begin()), nowhere);
+    run(Nodes(others.begin(), others.end()), place);
+}
+
+void Compiler::run(const Nodes& lines, int place) {
+    for (const Node* line : lines) into(*line, line == lines.back() ? place : nowhere);
 }
 
 void Compiler::code(const Conditional& conditional, int place) {

@@ -47,6 +47,7 @@ private:
     // Values
     void into(const Node& node, int place);
     void run(const Node& node) { into(node, nowhere); }
+    void run(const Nodes& lines, int place); // the last one's value
     void body(const Node& node, int place); // with variables of its own
     int operand(const Node& node, const Node* later = nullptr);
     void branch(const Node& node, bool when, Jumps& jumps);

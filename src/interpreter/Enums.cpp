@@ -37,6 +37,7 @@ const Class& makeEnum(std::string_view name, const std::vector<std::pair<std::st
     if (type) return *type;
     type = new Class;
     type->name = name;
+    type->cases(); // makes the table that is filled now
     for (size_t i = 0; i < cases.size(); ++i) {
         const auto& [label, arguments] = cases[i];
         type->enumCase(label, int(i));

@@ -52,11 +52,10 @@ const Node* Parser::statement() {
 const Node* Parser::unit() {
     static constexpr std::string_view withBlock[] = {"if", "for", "while", "do", "switch", "try", "function", "{"};
     skipMetadata();
-    if (token(1).is("->") || std::ranges::none_of(withBlock, [&](std::string_view word) { return is(word); }))
-        return expression();
-    if (!is("{") || !token(1).is("}")) return primary();
-    at += 2;
-    return make(token().line, Block{});
+    const bool isEmpty = is("{") && token(1).is("}");
+    if (isEmpty) return at += 2, make(token().line, Block{});
+    if (startsRecord() || token(1).is("->")) return expression();
+    return std::ranges::any_of(withBlock, [&](std::string_view word) { return is(word); }) ? primary() : expression();
 }
 
 // A semicolon may be missing after } and before the end of a block.
