@@ -1,6 +1,4 @@
-#include "interpreter/Script.hpp"
-
-#include "core/Error.hpp"
+#include "interpreter/SScript.hpp"
 
 #include <doctest/doctest.h>
 
@@ -104,7 +102,8 @@ TEST_CASE("what scripts compute") {
          "[none,few,many 101,some]"},
         {"switch ([1, 'a']) { case [1, 'b']: 1; case [x, 'a' | 'c']: x + 1; case _: 3; }", "2"},
         {"switch ({kind: 'b', size: 4}) { case {kind: 'a'}: 1; case {kind: 'b', size: s}: s; }", "4"},
-        {"enum Shape { Dot; Circle(radius:Float); } function f(s) return switch (s) { case Dot: 0; case Circle(r): r; } "
+        {"enum Shape { Dot; Circle(radius:Float); } function f(s) return switch (s) { case Dot: 0; case Circle(r): r; "
+         "} "
          "f(Dot) + f(Circle(5)) + f(Shape.Circle(1))",
          "6"},
         {"switch ('z') { case 'a': 1; }", "null"},
@@ -139,7 +138,8 @@ TEST_CASE("errors say where and what") {
         {"var s = 'abc\n\n", "test.hx:1: This text has no end: expected '"},
         {"\n/* no end", "test.hx:2: This comment has no end: expected */"},
         {"function f() {\n", "test.hx:2: Expected } but found the end"},
-        {"class Foo extends Bar {}", "test.hx:1: A script can't have classes of its own: expected functions and variables"},
+        {"class Foo extends Bar {}",
+         "test.hx:1: A script can't have classes of its own: expected functions and variables"},
         {"nothing", "test.hx:1: Unknown name: nothing"},
         {"\nnothing = 5", "test.hx:2: Unknown name: nothing"},
         {"null.x", "test.hx:1: Null Object Reference: null has no x"},
@@ -156,4 +156,125 @@ TEST_CASE("errors say where and what") {
         CAPTURE(code);
         CHECK(run(code) == result);
     }
+}
+
+// --- The host's side ---
+
+namespace {
+struct Stage : Object {
+    int score = 5, hidden = 1;
+    Ref<Stage> next;
+    List<Value> heard;
+    void hear(const Value& what) { heard.push(what); }
+    void callBack(const Function& call) { call(1, 2); }
+};
+} // namespace
+CLASS(Stage, "test.Stage", Object) { MEMBERS(score, hidden, next, heard, hear, callBack); }
+
+TEST_CASE("a script keeps what it knows between pieces of code and calls") {
+    const auto script = make<tea::SScript>("var n = 1; function add(by = 1) { n += by; return n; }");
+    REQUIRE(!script->parsingException);
+    CHECK(script->exists("add"));
+    CHECK(!script->exists("other"));
+    CHECK(script->call("add", {5})->returnValue == Value(6));
+    script->doString("n * add()");
+    CHECK(script->returnValue == Value(42));
+    script->doString("n +");
+    CHECK(script->parsingException->message == "line 1: Expected an expression but found the end");
+    CHECK(script->returnValue.isNull());
+    CHECK(script->call("add")->returnValue == Value(8));
+    CHECK_THROWS_AS(script->set("if", 1), Error);
+}
+
+TEST_CASE("a failed call names the functions it went through") {
+    const auto script =
+        make<tea::SScript>("function inner(x)\n  return x.y;\nfunction outer()\n  return inner(null) + 1;");
+    const auto result = script->call("outer");
+    CHECK(!result->succeeded);
+    CHECK(result->calledFunction == "outer");
+    REQUIRE(result->exceptions.size() == 1);
+    CHECK(result->exceptions[0]->message ==
+          "line 2: Null Object Reference: null has no y\n    in inner, line 2\n    in outer, line 4");
+    CHECK(!script->call("nothing")->succeeded);
+}
+
+TEST_CASE("names fall back to shared ones and the special object") {
+    const auto stage = make<Stage>();
+    const auto script =
+        make<tea::SScript>("function get() return score; function all() return hidden; function f() hear(1);"
+                           "function write() { score = 7; common = 8; }");
+    CHECK(!script->call("get")->succeeded);
+    script->setSpecialObject(stage, false, {"hidden"});
+    CHECK(script->call("get")->returnValue == Value(5));
+    CHECK(!script->call("all")->succeeded);
+    CHECK(!script->call("f")->succeeded);
+    script->setSpecialObject(stage);
+    CHECK(script->call("f")->succeeded);
+    CHECK(script->call("all")->returnValue == Value(1));
+    tea::SScript::globalVariables.set("common", 1);
+    CHECK(script->call("write")->succeeded);
+    CHECK(stage->score == 7);
+    CHECK(tea::SScript::globalVariables.get("common") == Value(8));
+    tea::SScript::globalVariables.remove("common");
+    script->set("score", 9);
+    CHECK(script->call("get")->returnValue == Value(9));
+}
+
+TEST_CASE("scripts and objects call each other") {
+    const auto stage = make<Stage>();
+    const auto script =
+        make<tea::SScript>("function f(stage) { var sum = 0; stage.callBack((a, b, c) -> sum = a + b);"
+                           "stage.heard.push(sum); stage.score += 1.5; var hear = stage.hear; hear('x'); }"
+                           "function deep(stage) stage.callBack(() -> deep(stage));"
+                           "function fail(stage) try stage.callBack(() -> { throw 'up'; }) catch (e) return e;");
+    CHECK(script->call("f", {stage})->succeeded);
+    CHECK(Value(stage->heard).toString() == "[3,x]");
+    CHECK(stage->score == 6);
+    CHECK(!script->call("deep", {stage})->succeeded);
+    CHECK(script->call("fail", {stage})->returnValue == Value("up"));
+}
+
+TEST_CASE("a script may end while it runs") {
+    const auto stage = make<Stage>();
+    auto script = make<tea::SScript>("var x = 1; function f() { end(); x = 2; return x; } function g() return 5;");
+    Value g = script->call("f")->returnValue; // without `end`, an error
+    script->set("end", Function([&] { script->destroy(); }));
+    g = script->call("g")->returnValue;
+    CHECK(g == Value(5));
+    CHECK(script->call("f")->returnValue == Value(2));
+    CHECK(!script->exists("g"));
+    CHECK(!script->call("g")->succeeded);
+}
+
+TEST_CASE("functions of an ended script do nothing") {
+    auto script = make<tea::SScript>("var n = 5; function f() return n; f; return f;");
+    const Value function = script->returnValue;
+    CHECK(function.invoke() == Value(5));
+    script->destroy();
+    CHECK(function.invoke().isNull());
+}
+
+TEST_CASE("what a script made in circles ends with it") {
+    const int before = Object::alive;
+    {
+        const auto script =
+            make<tea::SScript>("function f(stage) { var me = {next: null, list: [], stage: stage}; me.next = me;"
+                               "me.list.push(me.list); me.list.push(me); var g = () -> g; var h = () -> me;"
+                               "me.list.push(h); return me; }");
+        script->call("f", {make<Stage>()});
+        const Value kept = script->call("f", {make<Stage>()})->returnValue;
+        script->destroy();
+        CHECK(Object::alive > before);
+        CHECK(kept.get("list").size() == 3); // what the game still holds stays whole
+        kept.set("next", {});
+        kept.get("list").call("resize", {0});
+    }
+    CHECK(Object::alive == before);
+}
+
+TEST_CASE("functions in circles go between frames") {
+    const auto script = make<tea::SScript>("function f(stage) { function g() return [g, stage].length; return g(); }");
+    const int before = Object::alive;
+    for (int i = 0; i < 30'000; ++i) script->call("f", {make<Stage>()});
+    CHECK(Object::alive < before + 20'000);
 }

@@ -1,5 +1,6 @@
 // What scripts, property paths and the game call on lists, maps and enum values. Strings have a file of their own.
 #include "core/Iterator.hpp"
+#include "core/Sort.hpp"
 
 #include <climits>
 
@@ -36,23 +37,6 @@ int findLast(const ListData& list, const Value& wanted, int64_t from) {
          --i)
         if (list.items[size_t(i)] == wanted) return int(i);
     return -1;
-}
-
-// Stable, and sound with any comparison: scripts also shuffle with a random one.
-void sort(Items& items, const Function& compare) {
-    Items other(items.size());
-    for (size_t width = 1; width < items.size(); width *= 2) {
-        for (size_t start = 0; start < items.size(); start += 2 * width) {
-            const size_t middle = std::min(start + width, items.size()), end = std::min(middle + width, items.size());
-            size_t left = start, right = middle;
-            for (size_t to = start; to < end; ++to) {
-                const bool second =
-                    left == middle || (right < end && compare(items[left], items[right]).to<double>() > 0);
-                other[to] = std::move(items[second ? right++ : left++]);
-            }
-        }
-        std::swap(items, other);
-    }
 }
 
 std::string join(const ListData& list, const std::string& separator) {
@@ -116,7 +100,7 @@ CLASS(ListData, "Array") {
     METHOD(sort, [](ListData& self, const Function& compare) {
         const Ref<ListData> held(&self); // the comparison may do anything, also to this list
         Items sorted = self.items;
-        sort(sorted, compare);
+        sortSafely(sorted, [&](const Value& a, const Value& b) { return compare(a, b).to<double>() < 0; });
         std::swap(self.items, sorted);
     });
     METHOD(indexOf, [](ListData& self, const Value& item, int from = 0) { return find(self, item, from); });
@@ -166,6 +150,12 @@ CLASS(MapData, "haxe.ds.StringMap") {
     METHOD(toString, [](MapData& self) { return Value(Ref(&self)).toString(); });
 }
 
+ALSO_CLASS(MapData, "Map")
+ALSO_CLASS(MapData, "haxe.ds.Map")
+ALSO_CLASS(MapData, "haxe.ds.IntMap")
+ALSO_CLASS(MapData, "haxe.ds.ObjectMap")
+ALSO_CLASS(MapData, "haxe.ds.EnumValueMap")
+
 CLASS(EnumValue, "EnumValue") {
     METHOD(getName, [](EnumValue& self) { return self.name; });
     METHOD(getIndex, [](EnumValue& self) { return self.index; });
@@ -176,6 +166,7 @@ CLASS(Iterator, "Iterator", Object) { MEMBERS(hasNext, next); }
 CLASS(bool, "Bool") {}
 CLASS(int, "Int") {}
 CLASS(double, "Float") {}
+CLASS(Value, "Dynamic") {}
 CLASS(Record, "Record") {}
 CLASS(FunctionData, "Function") {}
 CLASS(Class, "Class") {}

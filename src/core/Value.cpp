@@ -147,8 +147,7 @@ Value Value::call(std::string_view method, std::initializer_list<Value> argument
 
 Value Value::call(std::string_view method, Arguments arguments) const {
     if (tag != Kind::Record)
-        if (const Member* found = member(method); found && found->call)
-            return found->call(reference, arguments);
+        if (const Member* found = member(method); found && found->call) return found->call(reference, arguments);
     const Value function = get(method);
     if (function.isNull()) throw Error(fmt::format("{} has no method {}", type()->name, method));
     return function.invoke(arguments);

@@ -48,7 +48,7 @@ private:
     void into(const Node& node, int place);
     void run(const Node& node) { into(node, nowhere); }
     void run(const Nodes& lines, int place); // the last one's value
-    void body(const Node& node, int place); // with variables of its own
+    void body(const Node& node, int place);  // with variables of its own
     int operand(const Node& node, const Node* later = nullptr);
     void branch(const Node& node, bool when, Jumps& jumps);
     void branch(const Binary& binary, bool when, Jumps& jumps);

@@ -48,6 +48,19 @@ const Class& makeEnum(std::string_view name, const std::vector<std::pair<std::st
     return *type;
 }
 
+const Class& valueTypes() {
+    static const Class& types = makeEnum("ValueType", {{"TNull", 0},
+                                                       {"TInt", 0},
+                                                       {"TFloat", 0},
+                                                       {"TBool", 0},
+                                                       {"TObject", 0},
+                                                       {"TFunction", 0},
+                                                       {"TClass", 1},
+                                                       {"TEnum", 1},
+                                                       {"TUnknown", 0}});
+    return types;
+}
+
 bool isEnumCase(const Value& value) { return value.kind() == Kind::Enum || caseOf(value); }
 
 bool isOfCase(const Value& value, const Value& enumCase) {

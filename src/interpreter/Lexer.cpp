@@ -50,7 +50,8 @@ private:
     void skipBlank() {
         while (at < text.size()) {
             if (peek() == '\n') ++line, ++at;
-            else if (peek() == ' ' || peek() == '\t' || peek() == '\r' || startsWith("\uFEFF")) at += peek() < 0 ? 3 : 1;
+            else if (peek() == ' ' || peek() == '\t' || peek() == '\r' || startsWith("\uFEFF"))
+                at += peek() < 0 ? 3 : 1;
             else if (startsWith("//")) at = std::min(text.find('\n', at), text.size());
             else if (startsWith("/*")) skipComment();
             else return;
@@ -83,9 +84,9 @@ private:
     void operator_() {
         // Longer ones first.
         static constexpr std::string_view symbols[] = {
-            "<<=", "...", "?\?=", "=>", "->", "==", "!=", "<=", "&&", "||", "??", "?.", "++", "--", "+=", "-=", "*=",
-            "/=",  "%=",  "&=",  "|=", "^=", "<<", "+",  "-",  "*",  "/",  "%",  "&",  "|",  "^",  "~",  "!",  "<",
-            ">",   "=",   "?",   ":",  ";",  ",",  ".",  "(",  ")",  "[",  "]",  "{",  "}",  "@",
+            "<<=", "...", "?\?=", "=>", "->", "==", "!=", "<=", "&&", "||", "??", "?.", "++", "--", "+=", "-=",
+            "*=",  "/=",  "%=",   "&=", "|=", "^=", "<<", "+",  "-",  "*",  "/",  "%",  "&",  "|",  "^",  "~",
+            "!",   "<",   ">",    "=",  "?",  ":",  ";",  ",",  ".",  "(",  ")",  "[",  "]",  "{",  "}",  "@",
         };
         for (const std::string_view one : symbols) {
             if (!startsWith(one) || (one == "?." && isDigit(peek(2)))) continue;

@@ -18,7 +18,8 @@ struct Token {
 };
 
 // Cuts a source into tokens, the last one an End. Conditional code is decided here; texts with `$name` and `${…}` come
-// out as a sum in parentheses, regular expressions as `new EReg(…)`. A `>` always stands alone, for it may close a type.
+// out as a sum in parentheses, regular expressions as `new EReg(…)`. A `>` always stands alone, for it may close a
+// type.
 std::vector<Token> tokenize(const Source& source);
 
 } // namespace interpreter

@@ -120,8 +120,7 @@ Value getField(Site& site, const Value& object) {
 
 void setField(Site& site, const Value& object, const Value& value) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
-    if (object.kind() == Kind::Record)
-        return static_cast<Record*>(object.asReference())->entries.set(site.name, value);
+    if (object.kind() == Kind::Record) return static_cast<Record*>(object.asReference())->entries.set(site.name, value);
     const Member* member = find(site, object);
     member && member->set ? member->set(object.asReference(), value) : object.set(site.name.asString(), value);
 }

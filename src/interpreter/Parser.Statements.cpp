@@ -8,14 +8,18 @@ namespace interpreter {
 // What begins with a word of its own.
 Parser::Construct Parser::constructOf(std::string_view word) {
     static constexpr std::pair<std::string_view, Construct> constructs[] = {
-        {"if", &Parser::conditional},      {"for", &Parser::forLoop},        {"while", &Parser::whileLoop},
-        {"do", &Parser::doLoop},           {"switch", &Parser::switchCases}, {"try", &Parser::tryCatch},
-        {"return", &Parser::returnValue},  {"throw", &Parser::throwValue},   {"break", &Parser::breakLoop},
-        {"continue", &Parser::continueLoop}, {"var", &Parser::variables},    {"final", &Parser::variables},
-        {"function", &Parser::function},   {"new", &Parser::creation},       {"cast", &Parser::castValue},
-        {"untyped", &Parser::untypedValue}, {"import", &Parser::import},     {"using", &Parser::use},
-        {"package", &Parser::package},     {"typedef", &Parser::typedefinition}, {"enum", &Parser::enumeration},
-        {"class", &Parser::noClass},       {"interface", &Parser::noClass},  {"abstract", &Parser::noClass},
+        {"if", &Parser::conditional},     {"for", &Parser::forLoop},
+        {"while", &Parser::whileLoop},    {"do", &Parser::doLoop},
+        {"switch", &Parser::switchCases}, {"try", &Parser::tryCatch},
+        {"return", &Parser::returnValue}, {"throw", &Parser::throwValue},
+        {"break", &Parser::breakLoop},    {"continue", &Parser::continueLoop},
+        {"var", &Parser::variables},      {"final", &Parser::variables},
+        {"function", &Parser::function},  {"new", &Parser::creation},
+        {"cast", &Parser::castValue},     {"untyped", &Parser::untypedValue},
+        {"import", &Parser::import},      {"using", &Parser::use},
+        {"package", &Parser::package},    {"typedef", &Parser::typedefinition},
+        {"enum", &Parser::enumeration},   {"class", &Parser::noClass},
+        {"interface", &Parser::noClass},  {"abstract", &Parser::noClass},
     };
     const auto* found = std::ranges::find(constructs, word, &std::pair<std::string_view, Construct>::first);
     return found == std::end(constructs) ? nullptr : found->second;

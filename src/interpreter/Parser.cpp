@@ -69,14 +69,28 @@ struct BinaryOperator {
     int strength;
 };
 constexpr BinaryOperator binaries[] = {
-    {"%", Operator::Modulo, 10},      {"*", Operator::Multiply, 9},    {"/", Operator::Divide, 9},
-    {"+", Operator::Add, 8},          {"-", Operator::Subtract, 8},    {"<<", Operator::ShiftLeft, 7},
-    {">>", Operator::ShiftRight, 7},  {">>>", Operator::ShiftRightZero, 7},
-    {"&", Operator::And, 6},          {"|", Operator::Or, 6},          {"^", Operator::Xor, 6},
-    {"==", Operator::Equal, 5},       {"!=", Operator::NotEqual, 5},   {"<", Operator::Less, 5},
-    {"<=", Operator::LessOrEqual, 5}, {">", Operator::Greater, 5},     {">=", Operator::GreaterOrEqual, 5},
-    {"...", Operator::Range, 4},      {"is", Operator::Is, 3},         {"&&", Operator::Both, 2},
-    {"||", Operator::Either, 1},      {"??", Operator::IfNull, 0},
+    {"%", Operator::Modulo, 10},
+    {"*", Operator::Multiply, 9},
+    {"/", Operator::Divide, 9},
+    {"+", Operator::Add, 8},
+    {"-", Operator::Subtract, 8},
+    {"<<", Operator::ShiftLeft, 7},
+    {">>", Operator::ShiftRight, 7},
+    {">>>", Operator::ShiftRightZero, 7},
+    {"&", Operator::And, 6},
+    {"|", Operator::Or, 6},
+    {"^", Operator::Xor, 6},
+    {"==", Operator::Equal, 5},
+    {"!=", Operator::NotEqual, 5},
+    {"<", Operator::Less, 5},
+    {"<=", Operator::LessOrEqual, 5},
+    {">", Operator::Greater, 5},
+    {">=", Operator::GreaterOrEqual, 5},
+    {"...", Operator::Range, 4},
+    {"is", Operator::Is, 3},
+    {"&&", Operator::Both, 2},
+    {"||", Operator::Either, 1},
+    {"??", Operator::IfNull, 0},
 };
 
 const BinaryOperator* binaryOf(std::string_view text) {

@@ -1,7 +1,9 @@
 #include "interpreter/Script.hpp"
 
+#include "core/Trace.hpp"
 #include "interpreter/Compiler.hpp"
-#include "interpreter/Machine.hpp"
+#include "interpreter/Enums.hpp"
+#include "interpreter/Execution.hpp"
 #include "interpreter/Parser.hpp"
 
 namespace interpreter {
@@ -9,17 +11,28 @@ namespace interpreter {
 Script::Script(std::string name)
     : name(std::move(name)) {}
 
+namespace {
+class Trace : public FunctionData {
+    Value call(Arguments arguments) override {
+        std::string text;
+        for (const Value& part : arguments) text += (text.empty() ? "" : ", ") + part.toString();
+        trace(text, Execution::get().place());
+        return {};
+    }
+};
+} // namespace
+
 void Script::preset() {
-    set("trace", Function([](const Value& text) {
-            std::fprintf(stderr, "%s: %s\n", Machine::get().place().c_str(), text.toString().c_str());
-        }));
+    set("trace", Ref<FunctionData>(new Trace));
+    set("ValueType", &valueTypes());
+    for (const Member& one : valueTypes().statics()) set(one.name, one.constant);
 }
 
 Value Script::run(const std::string& code) {
     if (names->ended) return {};
     const Source source{name, code};
     const Ref<Code> compiled = Compiler(source, names).program(Parser(source).parse());
-    return Machine::get().call(new Closure(compiled), {});
+    return Execution::get().call(new Closure(compiled), {});
 }
 
 Value Script::get(std::string_view name) const {
@@ -39,7 +52,7 @@ void Script::setSpecialObject(const Value& object, bool withFunctions, std::vect
 }
 
 void Script::destroy() {
-    if (!names->ended) Machine::get().end(names);
+    if (!names->ended) Execution::get().end(names);
 }
 
 } // namespace interpreter

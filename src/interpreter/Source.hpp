@@ -6,7 +6,8 @@
 
 namespace interpreter {
 
-// What went wrong in a script: the message begins with file and line, the functions it went through follow line by line.
+// What went wrong in a script: the message begins with file and line, the functions it went through follow line by
+// line.
 class ScriptError : public Error {
 public:
     ScriptError(Value thrown, const std::string& place)
@@ -15,12 +16,17 @@ public:
     }
 };
 
+// "file:12", or "line 12" for code that came without a file.
+inline std::string placeOf(const std::string& file, int line) {
+    return (file.empty() ? "line " : file + ":") + std::to_string(line);
+}
+
 // The text of a script and the name by which errors speak of it.
 struct Source {
     std::string name;
     std::string text;
 
-    std::string place(int line) const { return name + ":" + std::to_string(line); }
+    std::string place(int line) const { return placeOf(name, line); }
     [[noreturn]] void fail(int line, const std::string& what) const { throw ScriptError(what, place(line)); }
 };
 

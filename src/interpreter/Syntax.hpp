@@ -70,8 +70,8 @@ struct Node {
     // How many assignments and calls were read up to its end. So two nodes show whether one of these is between them.
     uint32_t effects;
     std::variant<Literal, Name, Field, Index, Call, New, Unary, Binary, Assign, Step, ListLiteral, Pair, RecordLiteral,
-                 Comprehension, FunctionLiteral, Variables, Block, Conditional, While, For, Break, Continue, Return, Throw, Try,
-                 Switch, Import, Using, Enum>
+                 Comprehension, FunctionLiteral, Variables, Block, Conditional, While, For, Break, Continue, Return,
+                 Throw, Try, Switch, Import, Using, Enum>
         what;
 
     template <class T> const T* as() const { return std::get_if<T>(&what); }

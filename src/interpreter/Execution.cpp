@@ -1,4 +1,4 @@
-#include "interpreter/Machine.hpp"
+#include "interpreter/Execution.hpp"
 
 #include "interpreter/Enums.hpp"
 #include "interpreter/Operations.hpp"
@@ -8,12 +8,12 @@
 
 namespace interpreter {
 
-Machine& Machine::get() {
-    static Machine& machine = *new Machine; // until the very end: what static variables hold may still run
-    return machine;
+Execution& Execution::get() {
+    static Execution& execution = *new Execution; // until the very end: what static variables hold may still run
+    return execution;
 }
 
-Machine::Machine()
+Execution::Execution()
     : stack(new Value[stackSize])
     , frames(new Frame[mostFrames])
     , frame(frames.get()) {
@@ -21,11 +21,11 @@ Machine::Machine()
     *frame = {stack.get(), &nothing, nullptr, nullptr};
 }
 
-Value Closure::call(Arguments arguments) { return Machine::get().call(this, arguments); }
+Value Closure::call(Arguments arguments) { return Execution::get().call(this, arguments); }
 
 // --- Calls from outside ---
 
-Value Machine::call(const Ref<Closure>& function, Arguments arguments) {
+Value Execution::call(const Ref<Closure>& function, Arguments arguments) {
     if (function->code->names->ended) return {};
     checkStack();
     if (frame == frames.get()) start();
@@ -53,7 +53,7 @@ Value Machine::call(const Ref<Closure>& function, Arguments arguments) {
 }
 
 // Looks for a catch in the frames that this entry began, and ends those without one.
-bool Machine::recover(const Frame* entry, ScriptError& error) {
+bool Execution::recover(const Frame* entry, ScriptError& error) {
     constexpr size_t longest = 4000;
     for (;; leave()) {
         const Code& code = *frame->code;
@@ -74,18 +74,18 @@ bool Machine::recover(const Frame* entry, ScriptError& error) {
     return false;
 }
 
-std::string Machine::place() const {
-    return frame == frames.get() ? "" : *frame->code->file + ":" + std::to_string(frame->code->lineOf(frame->next));
+std::string Execution::place() const {
+    return frame == frames.get() ? "" : placeOf(*frame->code->file, frame->code->lineOf(frame->next));
 }
 
-void Machine::end(const Ref<Names>& names) {
+void Execution::end(const Ref<Names>& names) {
     names->ended = true;
     ending.push_back(names);
     finish();
 }
 
 // Whatever waits for the moment at which no script runs.
-void Machine::finish() {
+void Execution::finish() {
     if (frame != frames.get()) return;
     if (!ending.empty()) {
         for (const Ref<Names>& names : std::exchange(ending, {})) names->clear();
@@ -96,14 +96,14 @@ void Machine::finish() {
 
 // --- Limits ---
 
-void Machine::start() {
+void Execution::start() {
     steps = stepsBetweenChecks;
     spent = {};
     memoryAtStart = 0;
     lastCheck = std::chrono::steady_clock::now();
 }
 
-void Machine::check() {
+void Execution::check() {
     constexpr double longestCall = 5, longestStep = 0.5; // seconds; one long step may be the game loading something
     constexpr size_t mostMemory = size_t(1) << 30;
     steps = stepsBetweenChecks;
@@ -121,7 +121,7 @@ void Machine::check() {
 // --- Frames ---
 
 // The function stands in a register, its arguments follow.
-void Machine::enter(Value* function, size_t given) {
+void Execution::enter(Value* function, size_t given) {
     auto* closure = static_cast<Closure*>(function->asReference());
     const Code& code = *closure->code;
     Value* registers = function + 1;
@@ -131,14 +131,14 @@ void Machine::enter(Value* function, size_t given) {
     *++frame = {registers, &code, closure, code.instructions.data()};
 }
 
-void Machine::leave() {
+void Execution::leave() {
     release(frame->registers);
     for (Value *one = frame->registers, *end = one + frame->code->registers; one != end; ++one) *one = {};
     --frame;
 }
 
 // Missing arguments are null; what is too much is dropped, or collected by the last parameter.
-void Machine::gather(Value* registers, size_t given, const Code& code) {
+void Execution::gather(Value* registers, size_t given, const Code& code) {
     const size_t named = code.parameters - size_t(code.rest);
     const Value rest = code.rest ? MadeList::make() : Value();
     for (size_t i = named; i < given; ++i) {
@@ -151,14 +151,14 @@ void Machine::gather(Value* registers, size_t given, const Code& code) {
 
 // --- Captured variables ---
 
-Ref<Captured> Machine::capture(Value* place) {
+Ref<Captured> Execution::capture(Value* place) {
     Ref<Captured>* next = &open;
     while (*next && (*next)->at > place) next = &(*next)->outer;
     if (!*next || (*next)->at != place) *next = new Captured(place, *next);
     return *next;
 }
 
-void Machine::release(const Value* from) {
+void Execution::release(const Value* from) {
     while (open && open->at >= from) {
         const Ref<Captured> cell = open;
         open = std::exchange(cell->outer, nullptr);
@@ -166,7 +166,7 @@ void Machine::release(const Value* from) {
     }
 }
 
-Value Machine::makeClosure(const Code& code, Value* registers, const Closure& function) {
+Value Execution::makeClosure(const Code& code, Value* registers, const Closure& function) {
     const Ref<Closure> made(new Closure(const_cast<Code*>(&code)));
     for (const Code::Capture& one : code.captures)
         made->cells.push_back(one.fromRegister ? capture(registers + one.index) : function.cells[one.index]);
@@ -181,14 +181,15 @@ bool isClosure(const Value& value) {
 }
 } // namespace
 
-// Calls a method in C++, or leaves a function of a script in its place for the machine to enter.
-void Machine::callMethod(Value* place, size_t count, Site& site) {
+// Calls a method in C++. For one of a script it returns true and leaves it in place, to be entered.
+bool Execution::callMethod(Value* place, size_t count, Site& site) {
     const Arguments arguments(place + 1, count);
     const std::string& name = site.name.asString();
-    const Member* member = place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
+    const Member* member =
+        place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
     if (member && member->call) {
         *place = member->call(place->isReference() ? place->asReference() : nullptr, arguments);
-        return;
+        return false;
     }
     Value function = operations::getField(site, *place);
     if (function.isNull()) {
@@ -198,11 +199,13 @@ void Machine::callMethod(Value* place, size_t count, Site& site) {
             std::vector<Value> all{*place};
             all.insert(all.end(), arguments.begin(), arguments.end());
             *place = Value(extension).call(name, all);
-            return;
+            return false;
         }
         throw Error((place->type() ? place->type()->name : "This value") + " has no method " + name);
     }
-    *place = isClosure(function) ? function : function.invoke(arguments);
+    if (isClosure(function)) return *place = function, true;
+    *place = function.invoke(arguments);
+    return false;
 }
 
 // --- Execution ---
@@ -210,7 +213,8 @@ void Machine::callMethod(Value* place, size_t count, Site& site) {
 #define PLACE(letter) registers[at->letter]
 #define SAVE() frame->next = next
 #define NEXT() goto* labels[int((at = next++)->op)]
-#define CASE(name) name:
+#define CASE(name)                                                                                                     \
+    name:
 // After a test comes a jump, taken or skipped at once.
 #define TEST(outcome)                                                                                                  \
     do {                                                                                                               \
@@ -264,7 +268,7 @@ void Machine::callMethod(Value* place, size_t count, Site& site) {
     }
 
 // Runs until the entry's frame returns. Each instruction ends by jumping to the next one's code.
-Value Machine::run(const Frame* entry) {
+Value Execution::run(const Frame* entry) {
     static const void* const labels[] = {
 #define X(name) &&name,
         OPCODES(X)
@@ -476,13 +480,9 @@ Value Machine::run(const Frame* entry) {
     // Calls
     CASE(CallMethod) {
         SAVE();
-        Value* place = &PLACE(a);
-        callMethod(place, at->b, const_cast<Site&>(code->sites[at->c]));
-        if (!isClosure(*place)) {
-            spend(32);
-            NEXT();
-        }
-        goto Call;
+        if (callMethod(&PLACE(a), at->b, const_cast<Site&>(code->sites[at->c]))) goto Call;
+        spend(32);
+        NEXT();
     }
     CASE(Call) {
         SAVE();

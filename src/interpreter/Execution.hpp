@@ -10,9 +10,9 @@ namespace interpreter {
 
 // Runs the code of all scripts, on one stack of registers. A script's function that calls another one only gets a new
 // frame; when C++ code calls back into a script, execution begins anew above what runs.
-class Machine {
+class Execution {
 public:
-    static Machine& get();
+    static Execution& get();
 
     Value call(const Ref<Closure>& function, Arguments arguments);
     // Where the innermost script is: file and line.
@@ -32,7 +32,7 @@ private:
         using ScriptError::ScriptError;
     };
 
-    Machine();
+    Execution();
     Value run(const Frame* entry);
     bool recover(const Frame* entry, ScriptError& error);
     void enter(Value* function, size_t given);
@@ -41,7 +41,7 @@ private:
     Ref<Captured> capture(Value* place);
     void release(const Value* from);
     Value makeClosure(const Code& code, Value* registers, const Closure& function);
-    void callMethod(Value* place, size_t count, Site& site);
+    bool callMethod(Value* place, size_t count, Site& site);
     void finish();
 
     // Time and memory of the call that the game made.
@@ -55,7 +55,7 @@ private:
     static constexpr int64_t stepsBetweenChecks = 100'000;
     std::unique_ptr<Value[]> stack;
     std::unique_ptr<Frame[]> frames;
-    Frame* frame; // the one that runs; the first holds nothing
+    Frame* frame;       // the one that runs; the first holds nothing
     Ref<Captured> open; // captured variables that live in registers, the latest first
     int64_t steps = 0;
     std::chrono::steady_clock::time_point lastCheck;

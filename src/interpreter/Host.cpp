@@ -1,0 +1,18 @@
+#include "interpreter/Host.hpp"
+
+#include <chrono>
+#include <random>
+
+namespace interpreter {
+namespace {
+template <class Clock> double read() { return std::chrono::duration<double>(Clock::now().time_since_epoch()).count(); }
+
+double draw() {
+    static std::mt19937_64 chance{std::random_device()()};
+    return double(chance() >> 11) * 0x1p-53;
+}
+} // namespace
+
+Host host{read<std::chrono::steady_clock>, read<std::chrono::system_clock>, draw};
+
+} // namespace interpreter
