@@ -119,10 +119,10 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, con
 }
 
 // A hold ends a sixteenth early, so that the hand can move; the game counts it in whole sixteenths.
-double holdOf(const Score& score, double length, const Difficulty& difficulty) {
-    const double beat = score.beatLength(), sixteenth = beat / 4;
-    if (length < std::max(difficulty.holdBeats * beat, .5) - .01) return 0;
-    return std::floor((length - std::max(sixteenth, .12)) / sixteenth + .01) * sixteenth;
+double holdOf(const Score& score, int steps, const Difficulty& difficulty) {
+    const double beats = double(steps) / score.beat, sixteenth = score.beatLength() / 4;
+    if (beats < difficulty.holdBeats || beats * score.beatLength() < .5) return 0;
+    return std::floor((beats * score.beatLength() - std::max(sixteenth, .12)) / sixteenth + .01) * sixteenth;
 }
 
 } // namespace
@@ -141,12 +141,13 @@ std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, in
     std::vector<Arrow> arrows;
     for (size_t i = 0; i < used.size(); i++) {
         const Note& note = notes[used[i]];
-        double end = note.end();
+        int end = note.at + note.length;
         for (size_t slurred = used[i] + 1; slurred < notes.size() && notes[slurred].slur; slurred++)
-            end = notes[slurred].end();
+            end = notes[slurred].at + notes[slurred].length;
+        if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
         const double before = i ? notes[used[i - 1]].start : -apart,
                      next = i + 1 < used.size() ? notes[used[i + 1]].start : 1e9;
-        arrows.push_back({note.at, note.start, holdOf(score, std::min(end, next) - note.start, difficulty), found[i]});
+        arrows.push_back({note.at, note.start, holdOf(score, end - note.at, difficulty), found[i]});
         if (level == hard && note.accent && next - note.start > free && note.start - before > free)
             arrows.push_back({note.at, note.start, 0, (found[i] + 2) % 4}); // one for each hand
     }
