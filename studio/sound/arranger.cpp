@@ -90,31 +90,33 @@ void Arranger::rows(const Section& section) {
     written.assign(section.bars, "");
     for (const auto& [name, text] : section.rows) {
         row = name, bar = 0;
-        if (name == "ev") {
-            cues(text);
-            continue;
-        }
-        const auto part = std::ranges::find(score.parts, name, &Part::name);
-        const bool known = part != score.parts.end();
-        if (name == "opp" || name == "you" || (known && part->role == Role::line)) {
-            auto& singer = name == "you" ? score.player : score.opponent;
-            known ? tune(text, part->centre, part->notes) : tune(text, singer.centre, singer.notes);
-            continue;
-        }
-        for (const auto& word : eachBar(text)) {
-            const int from = section.first + bar * score.bar;
-            written[bar] += name + word;
-            if (name == "vol")
-                score.volume.resize(score.steps() / score.bar), score.volume[from / score.bar] = number(word);
-            else if (name == "ch" || word == ".") void();
-            else if (name == "dr") drums(word, from);
-            else if (!known) complain("no such part");
-            else if (part->role == Role::bass) bass(word, from, *part);
-            else comp(word, from, *part);
-            bar++;
-        }
+        const auto found = std::ranges::find(score.parts, name, &Part::name);
+        Part* part = found == score.parts.end() ? nullptr : &*found;
+        if (name == "ev") cues(text);
+        else if (name == "opp") tune(text, score.opponent.centre, score.opponent.notes);
+        else if (name == "you") tune(text, score.player.centre, score.player.notes);
+        else if (part && part->role == Role::line) tune(text, part->centre, part->notes);
+        else
+            for (const auto& word : eachBar(text)) {
+                written[bar] += name + word;
+                play(word, part);
+                bar++;
+            }
     }
     score.written.insert(score.written.end(), written.begin(), written.end());
+}
+
+// What one word stands for in its bar.
+void Arranger::play(const std::string& word, Part* part) {
+    const int from = section->first + bar * score.bar;
+    if (row == "vol") {
+        score.volume.resize(score.steps() / score.bar);
+        score.volume[from / score.bar] = number(word);
+    } else if (row == "ch" || word == ".") return;
+    else if (row == "dr") drums(word, from);
+    else if (!part) complain("no such part");
+    else if (part->role == Role::bass) bass(word, from, *part);
+    else comp(word, from, *part);
 }
 
 // "tango*3 fill": one word a bar; a short list starts over.

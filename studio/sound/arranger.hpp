@@ -30,6 +30,7 @@ private:
 
     void harmony(Section&);
     void rows(const Section&);
+    void play(const std::string& word, Part*);
     void tune(const std::string& text, int centre, std::vector<Note>&);
     void tuneBar(const std::string& text, int from, int centre, std::vector<Note>&);
     void drums(const std::string& names, int from);

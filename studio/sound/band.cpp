@@ -18,7 +18,7 @@ struct Place {
 
 const std::map<Role, Place> places = {
     {Role::bass, {-21, .02, 0, 35}},
-    {Role::comp, {-24, .22, -2.5, 150}},
+    {Role::comp, {-22.5, .22, -3.5, 150}},
     {Role::line, {-21, .28, -4, 150}},
 };
 

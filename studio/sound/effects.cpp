@@ -219,10 +219,24 @@ private:
     }
 };
 
-void crush(Mono& sound, int bits) {
-    const double levels = 1 << bits;
-    for (size_t i = 0; i < sound.size(); i++)
-        sound[i] = i % 5 ? sound[i - 1] : float(std::round(sound[i] * levels) / levels);
+void treat(Mono& sound, char how, double value) {
+    const double levels = std::exp2(value);
+    for (size_t i = 0; i < sound.size(); i++) {
+        float& x = sound[i];
+        switch (how) {
+        case '^':
+            x *= float(std::pow(std::sin(tau / 2 * i / sound.size()), 2));
+            break;
+        case 'd':
+            x = float(std::tanh(x * value) / std::sqrt(value));
+            break;
+        case 'c':
+            x = i % 5 ? sound[i - 1] : float(std::round(x * levels) / levels);
+            break;
+        default:
+            throw std::invalid_argument(fmt::format("what is '{}{}'?", how, value));
+        }
+    }
 }
 
 void trim(Stereo& sound) { // ends where nothing is heard any more, softly
@@ -260,14 +274,8 @@ Effect effect(Synth& synth, const std::string& recipe) {
     Pair walls{"0"};
     for (size_t i = 2; i < head.size(); i++) {
         const auto value = std::string_view(head[i]).substr(1);
-        if (head[i] == "^") {
-            for (size_t k = 0; k < dry.size(); k++) dry[k] *= float(std::pow(std::sin(tau / 2 * k / dry.size()), 2));
-        } else if (head[i][0] == 'd') {
-            const double drive = number(value);
-            for (float& x : dry) x = float(std::tanh(x * drive) / std::sqrt(drive));
-        } else if (head[i][0] == 'c') crush(dry, int(number(value)));
-        else if (head[i][0] == 'r') walls = Pair(value, -12, ",");
-        else throw std::invalid_argument(fmt::format("what is '{}'?", head[i]));
+        if (head[i][0] == 'r') walls = Pair(value, -12, ",");
+        else treat(dry, head[i][0], value.empty() ? 0 : number(value));
     }
     if (walls.first) dry.resize(dry.size() + samples(walls.first * .8));
     filter(dry, Filter::highPass(30));
