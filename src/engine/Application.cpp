@@ -67,6 +67,7 @@ int Application::runLoop() {
     using Clock = std::chrono::steady_clock;
     constexpr double longest = 1; // what one frame may make up for
     const auto hear = [this](const SDL_Event& event) { take(event); };
+    if (!platform::mixer().open()) FlxG::log->warn("There is no sound device, so all is silent");
     auto last = Clock::now();
     const auto since = [&] { return std::chrono::duration<double>(Clock::now() - last).count(); };
     while (!closed) {
@@ -80,6 +81,7 @@ int Application::runLoop() {
         last = Clock::now();
         frame(elapsed);
     }
+    platform::mixer().close();
     return 0;
 }
 

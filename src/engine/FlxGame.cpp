@@ -20,6 +20,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> u
     FlxTimer::globalManager = make<FlxTimerManager>();
     FlxTween::globalManager = make<FlxTweenManager>();
     FlxG::sound = make<SoundFrontEnd>();
+    addChild(FlxG::sound->level);
     FlxG::bitmap = make<BitmapFrontEnd>();
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();

@@ -52,6 +52,7 @@ void SoundFrontEnd::readKeys() {
     if (steps == 0 && !flips) return;
     set_volume(std::round(volume * 100 + steps * 10) / 100);
     set_muted(steps == 0 && !muted);
+    level->show(volume, muted);
     if (const Ref<Record> data = *FlxG::save->data) {
         data->set("volume", volume);
         data->set("mute", muted);

@@ -2,6 +2,7 @@
 
 #include "engine/FlxGroup.hpp"
 #include "engine/FlxSound.hpp"
+#include "engine/VolumeLevel.hpp"
 
 // All that sounds: the music, which lives on from screen to screen, and the sounds of the present one.
 class SoundFrontEnd : public Object {
@@ -27,6 +28,8 @@ public:
     Watched<double, SoundFrontEnd> volume{1};
     Watched<bool, SoundFrontEnd> muted{false};
     List<int> muteKeys, volumeUpKeys, volumeDownKeys;
+
+    const Ref<VolumeLevel> level = make<VolumeLevel>(); // drawn above the game
 
 private:
     void readKeys();

@@ -1,5 +1,7 @@
+#include "Display.hpp"
 #include "SoundFolder.hpp"
 #include "engine/FlxGame.hpp"
+#include "platform/Gpu.hpp"
 #include "platform/Machine.hpp"
 
 #include <doctest/doctest.h>
@@ -241,4 +243,19 @@ TEST_CASE("the volume keys work whatever is open, and the save remembers") {
     CHECK((*FlxG::save->data)->get("mute") == Value(false));
     for (int i = 0; i < 4; ++i) press(FlxKey::PLUS);
     CHECK(sound->volume == 1.0);
+}
+
+TEST_CASE("the volume is shown above the game for a second") {
+    platform::Gpu gpu(display());
+    SoundGame game;
+    FlxG::game->resize(200, 100);
+    const auto visible = [&](double milliseconds) {
+        FlxG::sound->level->__enterFrame(milliseconds);
+        FlxG::game->drawTree({});
+        return gpu.read().color(100, 1) == 0xFF2B1238;
+    };
+    CHECK_FALSE(visible(0));
+    FlxG::sound->level->show(0.5, false);
+    CHECK(visible(800));
+    CHECK_FALSE(visible(200));
 }
