@@ -9,6 +9,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> u
     FlxG::game = this;
     FlxG::width = width;
     FlxG::height = height;
+    resize(width, height);
     initialState = first;
     if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
     FlxG::keys = make<FlxKeyboard>();

@@ -2,6 +2,7 @@
 
 #include "core/Json.hpp"
 
+#include <cmath>
 #include <doctest/doctest.h>
 #include <cmath>
 #include <limits>
