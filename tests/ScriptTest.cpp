@@ -161,15 +161,15 @@ TEST_CASE("errors say where and what") {
 // --- The host's side ---
 
 namespace {
-struct Stage : Object {
+struct Theatre : Object {
     int score = 5, hidden = 1;
-    Ref<Stage> next;
+    Ref<Theatre> next;
     List<Value> heard;
     void hear(const Value& what) { heard.push(what); }
     void callBack(const Function& call) { call(1, 2); }
 };
 } // namespace
-CLASS(Stage, "test.Stage", Object) { MEMBERS(score, hidden, next, heard, hear, callBack); }
+CLASS(Theatre, "test.Theatre", Object) { MEMBERS(score, hidden, next, heard, hear, callBack); }
 
 TEST_CASE("a script keeps what it knows between pieces of code and calls") {
     const auto script = make<tea::SScript>("var n = 1; function add(by = 1) { n += by; return n; }");
@@ -199,7 +199,7 @@ TEST_CASE("a failed call names the functions it went through") {
 }
 
 TEST_CASE("names fall back to shared ones and the special object") {
-    const auto stage = make<Stage>();
+    const auto stage = make<Theatre>();
     const auto script =
         make<tea::SScript>("function get() return score; function all() return hidden; function f() hear(1);"
                            "function write() { score = 7; common = 8; }");
@@ -221,7 +221,7 @@ TEST_CASE("names fall back to shared ones and the special object") {
 }
 
 TEST_CASE("scripts and objects call each other") {
-    const auto stage = make<Stage>();
+    const auto stage = make<Theatre>();
     const auto script =
         make<tea::SScript>("function f(stage) { var sum = 0; stage.callBack((a, b, c) -> sum = a + b);"
                            "stage.heard.push(sum); stage.score += 1.5; var hear = stage.hear; hear('x'); }"
@@ -235,7 +235,7 @@ TEST_CASE("scripts and objects call each other") {
 }
 
 TEST_CASE("a script may end while it runs") {
-    const auto stage = make<Stage>();
+    const auto stage = make<Theatre>();
     auto script = make<tea::SScript>("var x = 1; function f() { end(); x = 2; return x; } function g() return 5;");
     Value g = script->call("f")->returnValue; // without `end`, an error
     script->set("end", Function([&] { script->destroy(); }));
@@ -261,8 +261,8 @@ TEST_CASE("what a script made in circles ends with it") {
             make<tea::SScript>("function f(stage) { var me = {next: null, list: [], stage: stage}; me.next = me;"
                                "me.list.push(me.list); me.list.push(me); var g = () -> g; var h = () -> me;"
                                "me.list.push(h); return me; }");
-        script->call("f", {make<Stage>()});
-        const Value kept = script->call("f", {make<Stage>()})->returnValue;
+        script->call("f", {make<Theatre>()});
+        const Value kept = script->call("f", {make<Theatre>()})->returnValue;
         script->destroy();
         CHECK(Object::alive > before);
         CHECK(kept.get("list").size() == 3); // what the game still holds stays whole
@@ -275,6 +275,6 @@ TEST_CASE("what a script made in circles ends with it") {
 TEST_CASE("functions in circles go between frames") {
     const auto script = make<tea::SScript>("function f(stage) { function g() return [g, stage].length; return g(); }");
     const int before = Object::alive;
-    for (int i = 0; i < 30'000; ++i) script->call("f", {make<Stage>()});
+    for (int i = 0; i < 30'000; ++i) script->call("f", {make<Theatre>()});
     CHECK(Object::alive < before + 20'000);
 }
