@@ -52,6 +52,7 @@ void FlxGame::step(double elapsed) {
     FlxG::keys->endFrame();
     FlxG::mouse->endFrame();
     FlxG::gamepads->forgetChanges();
+    FlxSave::writeWanted();
 }
 
 void FlxGame::take(platform::InputEvent event) {
@@ -95,6 +96,7 @@ void FlxGame::changeState() {
 }
 
 void FlxGame::destroy() {
+    const Ref<FlxGame> self = this; // FlxG may be the last to hold it
     requested = nullptr;
     if (const Ref<FlxState> screen = *FlxG::state) screen->destroy();
     FlxTimer::globalManager->clear();

@@ -6,6 +6,7 @@
 #include "platform/Machine.hpp"
 
 #include <filesystem>
+#include <future>
 #include <nlohmann/json.hpp>
 
 // The file is JSON that keeps 1 and 1.0 apart, and maps from records: a map is {"$map": {…}}. A record whose only field
@@ -105,6 +106,14 @@ Ref<Record> load(const std::string& file) {
     return nullptr;
 }
 
+// A file that is being written on another thread, and then what went wrong with it.
+std::future<std::string> writing;
+
+void finishWriting() {
+    if (!writing.valid()) return;
+    if (const std::string failure = writing.get(); !failure.empty()) FlxG::log->warn("Not saved: " + failure);
+}
+
 std::vector<Weak<FlxSave>>& bound() {
     static std::vector<Weak<FlxSave>> saves;
     return saves;
@@ -124,6 +133,7 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     for (const std::string_view part : split(path, "/"))
         if (!part.empty()) folder += "/" + validate(std::string(part));
     file = folder + "/" + validate(name) + ".save";
+    finishWriting();
     data = load(file);
     if (!*data) data = Ref(new Record);
     std::erase_if(bound(), [&](const auto& save) { return !save || save.get() == this; });
@@ -136,9 +146,13 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     return false;
 }
 
+std::string FlxSave::toText() const { return toJson(data).dump(1, '\t', false, Json::error_handler_t::replace) + "\n"; }
+
 bool FlxSave::flush() try {
+    finishWriting();
     if (file.empty()) return false;
-    files::write(file, toJson(data).dump(1, '\t', false, Json::error_handler_t::replace) + "\n");
+    files::write(file, toText());
+    wanted = false;
     return true;
 } catch (const std::exception& error) {
     FlxG::log->warn(std::string("Not saved: ") + error.what());
@@ -149,6 +163,22 @@ bool FlxSave::erase() {
     if (!*data) return false;
     data = Ref(new Record);
     return flush();
+}
+
+void FlxSave::writeWanted() {
+    for (const auto& save : bound()) {
+        const Ref<FlxSave> open = save.get();
+        if (!open || !open->wanted || open->file.empty()) continue;
+        if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        finishWriting();
+        open->wanted = false;
+        writing = std::async(std::launch::async, [file = open->file, text = open->toText()]() -> std::string {
+            try {
+                files::write(file, text);
+                return "";
+            } catch (const std::exception& error) { return error.what(); }
+        });
+    }
 }
 
 void FlxSave::flushAll() {

@@ -8,6 +8,9 @@ public:
     // True when the slot can be used. What couldn't be read is kept beside it under another name.
     bool bind(const std::string& name, const std::string& path);
     bool flush();
+    // Has it written when the frame is over, once and without waiting for the disk.
+    void flushSoon() { wanted = true; }
+    static void writeWanted();
     bool erase();
     static std::string validate(const std::string& name);
     // An orderly exit writes all slots that are still in use.
@@ -16,5 +19,8 @@ public:
     Watched<Ref<Record>, FlxSave> data; // null until it is bound
 
 private:
+    std::string toText() const;
+
     std::string file;
+    bool wanted = false;
 };
