@@ -1,6 +1,7 @@
 #pragma once
 
-#include "core/Class.hpp"
+#include "engine/FlxAtlasFrames.hpp"
+#include "engine/Sound.hpp"
 
 namespace backend {
 
@@ -39,6 +40,37 @@ public:
     static std::string modsXml(const std::string& key) { return modFolders("images/" + key + ".xml"); }
     static std::string modsTxt(const std::string& key) { return modFolders("images/" + key + ".txt"); }
 
+    // Pictures are null, with a line in the log, where there is none. Each is read once and kept until a screen doesn't
+    // ask for it any more. `allowGPU` off keeps the pixels in memory, too.
+    static Ref<FlxGraphic> image(const std::string& key, const std::string& library = "", Or<bool, true> allowGPU = {});
+    static Ref<FlxGraphic> cacheBitmap(const std::string& file, Ref<BitmapData> bitmap = {},
+                                       Or<bool, true> allowGPU = {});
+    static Ref<FlxAtlasFrames> getSparrowAtlas(const std::string& key, const std::string& library = "",
+                                               Or<bool, true> allowGPU = {});
+    static Ref<FlxAtlasFrames> getPackerAtlas(const std::string& key, const std::string& library = "",
+                                              Or<bool, true> allowGPU = {});
+    static Ref<FlxAtlasFrames> getAsepriteAtlas(const std::string& key, const std::string& library = "",
+                                                Or<bool, true> allowGPU = {});
+    // In whichever of the three formats there is.
+    static Ref<FlxAtlasFrames> getAtlas(const std::string& key, const std::string& library = "",
+                                        Or<bool, true> allowGPU = {});
+    static void loadAnimateAtlas(const Value& sprite, const Value& folderOrImage,
+                                 const Maybe<std::string>& spritemapFile = {},
+                                 const Maybe<std::string>& animationFile = {});
+    static void excludeAsset(const std::string& key);
+    static void clearStoredMemory(); // when a screen begins to build
+    static void clearUnusedMemory(); // when it is built
+
+    static Ref<Sound> sound(const std::string& key, const std::string& library = "");
+    static Ref<Sound> soundRandom(const std::string& key, int min, int max, const std::string& library = "");
+    static Ref<Sound> music(const std::string& key, const std::string& library = "");
+    static Ref<Sound> inst(const std::string& song) {
+        return returnSound("", formatToSongPath(song) + "/Inst", "songs");
+    }
+    static Ref<Sound> voices(const std::string& song, const std::string& postfix = "");
+    // Null for what isn't there. Read once, then kept until two clearings passed without anybody asking for it.
+    static Ref<Sound> returnSound(const std::string& folder, const std::string& key, const std::string& library = "");
+
     static bool fileExists(const std::string& key, const std::string& type, bool ignoreMods = false,
                            const std::string& library = "");
     static Maybe<std::string> getTextFromFile(const std::string& key, bool ignoreMods = false);
@@ -49,6 +81,11 @@ public:
     static std::optional<std::string> find(const std::string& path);
 
     static inline Maybe<std::string> currentLevel; // the folder under assets/ to search before the shared one
+
+    static inline Map<Ref<FlxGraphic>> currentTrackedAssets;
+    static inline Map<Ref<Sound>> currentTrackedSounds;
+    static inline List<std::string> localTrackedAssets; // keys that this screen asked for
+    static inline List<std::string> dumpExclusions = {"assets/shared/music/freakyMenu.ogg"}; // never freed
 };
 
 } // namespace backend

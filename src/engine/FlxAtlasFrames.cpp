@@ -14,9 +14,10 @@ using platform::Rect;
 namespace {
 using Attributes = std::map<std::string, std::string, std::less<>>;
 
-// An id is one short line without the signs that every description has.
+// An id is one short line without the signs that every description has, and that no path of a mod has.
 std::string textOf(const std::string& description) {
-    if (description.find_first_of("<{=\n") != std::string::npos) return description;
+    if (description.find_first_of("<\"\n") != std::string::npos || description.find(" = ") != std::string::npos)
+        return description;
     const std::string path = description.substr(description.find(':') + 1);
     if (const auto text = files::read(files::find(path).value_or(path))) return *text;
     trace("The description \"" + path + "\" can't be read");

@@ -1,0 +1,3 @@
+#include "objects/AchievementPopup.hpp"
+
+CLASS(objects::AchievementPopup, "objects.AchievementPopup", Object) { MEMBERS(intendedY); }

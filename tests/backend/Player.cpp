@@ -1,0 +1,57 @@
+#include "Player.hpp"
+
+#include "backend/Achievements.hpp"
+#include "backend/Highscore.hpp"
+
+using namespace backend;
+
+namespace {
+struct EmptyScreen : FlxState {};
+} // namespace
+CLASS(EmptyScreen, "test.EmptyScreen", FlxState) {}
+
+Player::Player(std::initializer_list<std::pair<const char*, const char*>> contents)
+    : Content(contents) {
+    auto standIn = std::make_unique<platform::StandInMachine>();
+    machine = standIn.get();
+    machine->folder = std::filesystem::current_path() / "home";
+    platform::Machine::replace(std::move(standIn));
+    make<FlxGame>(1280, 720, Class::byName("test.EmptyScreen"))->start();
+
+    ClientPrefs::data = new SaveVariables;
+    ClientPrefs::data->discordRPC = false;
+    Difficulty::resetList();
+    Highscore::weekScores = {};
+    Highscore::songScores = {};
+    Highscore::songRating = {};
+    Achievements::achievements.clear();
+    Achievements::variables = {};
+    Achievements::achievementsUnlocked = {};
+    Achievements::_firstLoad = true;
+    Achievements::_originalLength = -1;
+    Achievements::_sortID = 0;
+    Achievements::_lastUnlock = -999;
+    Achievements::_popups.clear();
+}
+
+Player::~Player() {
+    FlxG::game->destroy();
+    platform::Machine::replace(nullptr);
+}
+
+Ref<Record> Player::saved(const std::string& slot) {
+    FlxG::game->step(0.1);
+    const auto other = make<FlxSave>();
+    other->bind(slot, "Corvanta/VexilEngine");
+    return other->data;
+}
+
+void Player::key(int code, bool down) {
+    using Kind = platform::InputEvent::Kind;
+    FlxG::game->take({.kind = down ? Kind::KeyDown : Kind::KeyUp, .code = code});
+}
+
+void Player::pad(int button, bool down, int id) {
+    using Kind = platform::InputEvent::Kind;
+    FlxG::game->take({.kind = down ? Kind::PadDown : Kind::PadUp, .code = button, .pad = id});
+}
