@@ -115,6 +115,10 @@ void FlxSprite::draw() {
         if (alpha > 0) frame->bitmap->texture(); // a way to load it early
         return;
     }
+    drawOnCameras();
+}
+
+void FlxSprite::drawOnCameras() {
     for (const auto& camera : drawCameras())
         if (camera && camera->onShow()) drawOn(*camera);
 }

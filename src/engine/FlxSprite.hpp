@@ -49,6 +49,7 @@ public:
 protected:
     // Draws it into the view of one camera, which is on show.
     virtual void drawOn(FlxCamera& camera);
+    void drawOnCameras();
     // Draws the frame on show at that place on the camera's target.
     void drawAt(FlxCamera& camera, const platform::Affine& place);
 
