@@ -44,6 +44,7 @@ std::string join(const ListData& list, const std::string& separator) {
     for (size_t i = 0; i < list.items.size(); ++i) {
         if (i) text += separator;
         text += list.items[i].toString();
+        Text::checked(text.size());
     }
     return text;
 }

@@ -19,7 +19,7 @@ public:
     void push(const Value& value) { items.push_back(coerced(value)); }
     Value coerced(const Value& value) const { return coerce ? coerce(value) : value; }
 
-    static constexpr size_t most = 100'000'000;
+    static constexpr size_t most = 1 << 24;
     std::vector<Value> items;
     Coerce coerce = nullptr;
 };

@@ -20,6 +20,7 @@ public:
     bool erase(const Value& key);
     void clear();
     size_t size() const { return count; }
+    void reserve(size_t size) { entries.reserve(size); }
 
     // Entries in their order, the removed ones among them with `live` false. An insertion may move them.
     const std::vector<Entry>& all() const { return entries; }

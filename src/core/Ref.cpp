@@ -8,6 +8,29 @@ Counted::~Counted() {
     releaseCell(cell);
 }
 
+// An object that ends may let go of others, and these of more: a long chain of them waits in a queue, for nested calls
+// would fill the stack.
+void Counted::end() const {
+    constexpr int deepest = 100;
+    static int depth = 0;
+    static std::vector<const Counted*>* waiting = nullptr;
+    references = dying; // what the destructor hands out must not end the object again
+    if (cell) cell->target = nullptr;
+    if (depth == deepest) {
+        if (!waiting) waiting = new std::vector<const Counted*>;
+        waiting->push_back(this);
+        return;
+    }
+    ++depth;
+    delete this;
+    while (depth == 1 && waiting && !waiting->empty()) {
+        const Counted* next = waiting->back();
+        waiting->pop_back();
+        delete next;
+    }
+    --depth;
+}
+
 // The object holds one reference to its cell itself.
 Counted::Cell* Counted::weakCell() const {
     if (!cell) cell = new Cell{this, 1};

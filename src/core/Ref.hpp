@@ -16,12 +16,8 @@ public:
 
     void retain() const { ++references; }
     void release() const {
-        if (--references) return;
-        references = dying; // what the destructor hands out must not end the object again
-        if (cell) cell->target = nullptr;
-        delete this;
+        if (--references == 0) end();
     }
-
     uint32_t shares() const { return references; }
 
 private:
@@ -30,6 +26,7 @@ private:
         const Counted* target;
         uint32_t references;
     };
+    void end() const;
     Cell* weakCell() const;
     static void releaseCell(Cell* cell);
 

@@ -13,6 +13,12 @@ bool Text::isAscii() const {
     return ascii;
 }
 
+size_t Text::checked(size_t size) {
+    constexpr size_t longest = size_t(1) << 26;
+    if (size > longest) throw Error("This text is too long");
+    return size;
+}
+
 int toInt(double number) {
     if (std::isnan(number)) return 0;
     if (number >= 2147483648.0 && number < 4294967296.0) return int(uint32_t(number));

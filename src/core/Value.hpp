@@ -24,7 +24,8 @@ public:
     explicit Text(std::string chars)
         : chars(std::move(chars)) {}
     size_t hash() const;
-    bool isAscii() const; // then bytes and UTF-16 units are the same
+    bool isAscii() const;               // then bytes and UTF-16 units are the same
+    static size_t checked(size_t size); // an error instead of a text so long that it fills the memory
 
     const std::string chars;
 
