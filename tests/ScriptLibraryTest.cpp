@@ -12,6 +12,7 @@ std::string run(const std::string& code) {
 } // namespace
 
 TEST_CASE("the base library of scripts") {
+    const interpreter::Host usual = interpreter::host;
     interpreter::host = {[] { return 12.5; }, [] { return 1'700'000'000.0; }, [] { return 0.5; }};
     const std::pair<std::string, std::string> cases[] = {
         {"[Math.floor(-1.5), Math.ceil(1.2), Math.round(2.5), Math.round(-2.5), Math.abs(-3)]", "[-2,2,3,-2,3]"},
@@ -68,5 +69,5 @@ TEST_CASE("the base library of scripts") {
         CAPTURE(code);
         CHECK(run(code) == result);
     }
-    interpreter::host = {};
+    interpreter::host = usual;
 }

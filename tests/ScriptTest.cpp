@@ -1,3 +1,4 @@
+#include "interpreter/Host.hpp"
 #include "interpreter/SScript.hpp"
 
 #include <doctest/doctest.h>
@@ -277,4 +278,40 @@ TEST_CASE("functions in circles go between frames") {
     const int before = Object::alive;
     for (int i = 0; i < 30'000; ++i) script->call("f", {make<Theatre>()});
     CHECK(Object::alive < before + 20'000);
+}
+
+TEST_CASE("no script can stop the game") {
+    const interpreter::Host usual = interpreter::host;
+    interpreter::host.mostMemory = 100 << 20;
+    const std::pair<std::string, std::string> endless[] = {
+        {"while (true) {}", "test.hx:1: This script was stopped because it doesn't end"},
+        {"while (true) try { while (true) {} } catch (e) {}",
+         "test.hx:1: This script was stopped because it doesn't end"},
+        {"function f() { try f() catch (e) f(); f(); } f()",
+         "test.hx:1: This script was stopped because it doesn't end"},
+    };
+    const std::pair<std::string, std::string> large[] = {
+        {"var a = [1]; while (true) a = a.concat(a)",
+         "test.hx:1: This script was stopped because it takes too much memory"},
+        {"var s = 'ab'; while (true) s += s", "test.hx:1: This text is too long"},
+        {"var s = 'aa'; while (true) s = StringTools.replace(s, 'a', s)", "test.hx:1: This text is too long"},
+        {"[][1e9] = 1", "test.hx:1: A list can't be that long: 1000000000"},
+        {"var a = []; for (i in 0...100000) a = [a]; a = null; 1", "1"},
+        {"var f = () -> 0; for (i in 0...100000) { var g = f; f = () -> g; } f = null; 1", "1"},
+        {std::string(100'000, '('), "Nested too deeply"},
+        {std::string(100'000, '['), "Nested too deeply"},
+        {std::string(100'000, '-') + "1", "Nested too deeply"},
+        {std::string(100'000, '!') + "1", "Nested too deeply"},
+    };
+    const auto check = [](const auto& cases) {
+        for (const auto& [code, result] : cases) {
+            CAPTURE(code.substr(0, 100));
+            CHECK(run(code) == result);
+        }
+    };
+    interpreter::host.longestCall = 60; // these end by themselves, on a slow machine too
+    check(large);
+    interpreter::host.longestCall = 0.2;
+    check(endless);
+    interpreter::host = usual;
 }

@@ -137,7 +137,14 @@ void Compiler::code(const Continue&, int) {
 // --- Leaving ---
 
 void Compiler::code(const Return& result, int) {
-    if (result.value) emit(Opcode::Return, operand(*result.value));
+    const auto* either = result.value ? result.value->as<Conditional>() : nullptr;
+    if (either && either->otherwise) { // each side returns by itself
+        Jumps otherwise;
+        branch(*either->condition, false, otherwise);
+        scope([&] { code(Return{either->then}, nowhere); });
+        land(otherwise);
+        scope([&] { code(Return{either->otherwise}, nowhere); });
+    } else if (result.value) emit(Opcode::Return, operand(*result.value));
     else {
         const int null = take();
         emit(Opcode::Null, null);

@@ -18,12 +18,12 @@ Ref<Code> Compiler::program(const Tree& tree) {
 
 Ref<Code> Compiler::compile(const FunctionLiteral& function) {
     Level inner{level, new Code};
-    Code& code = *inner.code;
-    code.name = function.name;
-    code.file = file;
-    code.names = names;
-    code.parameters = uint16_t(function.parameters.size());
-    code.rest = function.rest;
+    Code& made = *inner.code;
+    made.name = function.name;
+    made.file = file;
+    made.names = names;
+    made.parameters = uint16_t(function.parameters.size());
+    made.rest = function.rest;
     level = &inner;
     for (const Parameter& parameter : function.parameters) declare(parameter.name, take());
     for (size_t i = 0; i < function.parameters.size(); ++i) {
@@ -33,10 +33,11 @@ Ref<Code> Compiler::compile(const FunctionLiteral& function) {
         into(*function.parameters[i].fallback, int(i));
         land(given);
     }
-    const int result = take();
-    into(*function.body, function.isArrow ? result : nowhere);
-    if (!function.isArrow) emit(Opcode::Null, result);
-    emit(Opcode::Return, result);
+    if (function.isArrow) emit(Opcode::Return, operand(*function.body));
+    else {
+        run(*function.body);
+        code(Return{nullptr}, nowhere);
+    }
     level = inner.outer;
     return inner.code;
 }
@@ -367,7 +368,7 @@ void Compiler::code(const Pair&, int) { fail("key => value belongs into a map");
 
 void Compiler::code(const RecordLiteral& record, int place) {
     const int result = placeFor(place), free = level->free;
-    emit(Opcode::NewRecord, result);
+    emitWide(Opcode::NewRecord, result, int64_t(record.fields.size()));
     for (const auto& [name, value] : record.fields) {
         emit(Opcode::SetField, result, operand(*value), site(name.asString()));
         level->free = free;

@@ -1,12 +1,25 @@
 #include "interpreter/Execution.hpp"
 
 #include "interpreter/Enums.hpp"
+#include "interpreter/Host.hpp"
 #include "interpreter/Operations.hpp"
 
 #include <fstream>
 #include <unistd.h>
 
 namespace interpreter {
+namespace {
+// A handful of instructions, where a dynamic_cast would be a call.
+[[gnu::always_inline]] inline bool isClosure(const Value& value) {
+    return value.kind() == Kind::Function && typeid(*value.asReference()) == typeid(Closure);
+}
+
+// How many steps a value is worth that was just made.
+int64_t workOf(const Value& value) {
+    if (value.isString()) return int64_t(value.asString().size() / 64);
+    return value.kind() == Kind::List ? int64_t(value.size() / 16) : 0;
+}
+} // namespace
 
 Execution& Execution::get() {
     static Execution& execution = *new Execution; // until the very end: what static variables hold may still run
@@ -104,24 +117,24 @@ void Execution::start() {
 }
 
 void Execution::check() {
-    constexpr double longestCall = 5, longestStep = 0.5; // seconds; one long step may be the game loading something
-    constexpr size_t mostMemory = size_t(1) << 30;
+    using Seconds = std::chrono::duration<double>;
+    constexpr Seconds longestStep(0.5); // one long step may be the game loading something
     steps = stepsBetweenChecks;
     const auto now = std::chrono::steady_clock::now();
-    spent += std::min(std::chrono::duration<double>(now - std::exchange(lastCheck, now)), decltype(spent)(longestStep));
-    if (spent.count() > longestCall) throw Exhausted("This script was stopped because it doesn't end", place());
+    spent += std::min(Seconds(now - std::exchange(lastCheck, now)), longestStep);
+    if (spent.count() > host.longestCall) throw Exhausted("This script was stopped because it doesn't end", place());
     size_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;
     const size_t memory = pages * size_t(sysconf(_SC_PAGESIZE));
     if (!memoryAtStart) memoryAtStart = memory;
-    if (memory > memoryAtStart + mostMemory)
+    if (memory > memoryAtStart + host.mostMemory)
         throw Exhausted("This script was stopped because it takes too much memory", place());
 }
 
 // --- Frames ---
 
 // The function stands in a register, its arguments follow.
-void Execution::enter(Value* function, size_t given) {
+inline void Execution::enter(Value* function, size_t given) {
     auto* closure = static_cast<Closure*>(function->asReference());
     const Code& code = *closure->code;
     Value* registers = function + 1;
@@ -131,8 +144,8 @@ void Execution::enter(Value* function, size_t given) {
     *++frame = {registers, &code, closure, code.instructions.data()};
 }
 
-void Execution::leave() {
-    release(frame->registers);
+inline void Execution::leave() {
+    if (open) release(frame->registers);
     for (Value *one = frame->registers, *end = one + frame->code->registers; one != end; ++one) *one = {};
     --frame;
 }
@@ -175,12 +188,6 @@ Value Execution::makeClosure(const Code& code, Value* registers, const Closure& 
 
 // --- Methods ---
 
-namespace {
-bool isClosure(const Value& value) {
-    return value.kind() == Kind::Function && typeid(*value.asReference()) == typeid(Closure);
-}
-} // namespace
-
 // Calls a method in C++. For one of a script it returns true and leaves it in place, to be entered.
 bool Execution::callMethod(Value* place, size_t count, Site& site) {
     const Arguments arguments(place + 1, count);
@@ -189,6 +196,7 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
         place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
     if (member && member->call) {
         *place = member->call(place->isReference() ? place->asReference() : nullptr, arguments);
+        spend(32 + workOf(*place));
         return false;
     }
     Value function = operations::getField(site, *place);
@@ -385,7 +393,7 @@ Value Execution::run(const Frame* entry) {
     CASE(Join) {
         SAVE();
         PLACE(a) = operations::join({&PLACE(b), at->c});
-        spend(int64_t(PLACE(a).asString().size() / 64));
+        spend(workOf(PLACE(a)));
         NEXT();
     }
 
@@ -481,7 +489,6 @@ Value Execution::run(const Frame* entry) {
     CASE(CallMethod) {
         SAVE();
         if (callMethod(&PLACE(a), at->b, const_cast<Site&>(code->sites[at->c]))) goto Call;
-        spend(32);
         NEXT();
     }
     CASE(Call) {
@@ -489,7 +496,7 @@ Value Execution::run(const Frame* entry) {
         Value* place = &PLACE(a);
         if (!isClosure(*place)) {
             *place = place->invoke(Arguments(place + 1, at->b));
-            spend(32);
+            spend(32 + workOf(*place));
             NEXT();
         }
         enter(place, at->b);
@@ -538,6 +545,7 @@ Value Execution::run(const Frame* entry) {
     }
     CASE(NewRecord) {
         PLACE(a) = MadeRecord::make();
+        static_cast<Record*>(PLACE(a).asReference())->entries.reserve(size_t(at->wide));
         NEXT();
     }
     CASE(Push) {

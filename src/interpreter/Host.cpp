@@ -13,6 +13,6 @@ double draw() {
 }
 } // namespace
 
-Host host{read<std::chrono::steady_clock>, read<std::chrono::system_clock>, draw};
+Host host{.seconds = read<std::chrono::steady_clock>, .date = read<std::chrono::system_clock>, .random = draw};
 
 } // namespace interpreter

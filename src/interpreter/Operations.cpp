@@ -3,6 +3,7 @@
 #include "core/Iterator.hpp"
 #include "interpreter/Closure.hpp"
 
+#include <charconv>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -81,16 +82,16 @@ bool isOfType(const Value& value, const Value& type) {
 }
 
 std::string join(Arguments parts) {
-    constexpr size_t longest = size_t(1) << 28;
     std::string text;
     size_t size = 0;
     for (const Value& part : parts) size += part.isString() ? part.asString().size() : 16;
-    if (size > longest) fail("This text is too long");
-    text.reserve(size);
+    text.reserve(Text::checked(size));
     for (const Value& part : parts) {
         if (part.isString()) text += part.asString();
-        else if (part.kind() == Kind::Int) fmt::format_to(std::back_inserter(text), "{}", part.asInt());
-        else text += part.toString();
+        else if (part.kind() == Kind::Int) {
+            char digits[24];
+            text.append(digits, std::to_chars(digits, std::end(digits), part.asInt()).ptr);
+        } else text += part.toString();
     }
     return text;
 }

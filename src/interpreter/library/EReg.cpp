@@ -126,6 +126,7 @@ private:
         const size_t last = eachMatch(subject, [&](size_t from) {
             changed.append(subject, from, groups[0].first - from);
             changed += make();
+            ::Text::checked(changed.size());
         });
         return changed.append(subject, last);
     }

@@ -37,8 +37,7 @@ struct StringTools {
     static bool endsWith(const Text& text, const Text& end) { return text.ends_with(end); }
     static bool contains(const Text& text, const Text& part) { return text.find(part) != text.npos; }
     static Text replace(const Text& text, const Text& from, const Text& to) {
-        if (!from.empty()) return replaceAll(text, from, to);
-        return Value(text).call("split", {""}).call("join", {to}).toString();
+        return Value(text).call("split", {from}).call("join", {to}).toString();
     }
     static Text padding(const Text& text, const Text& with, int length) {
         constexpr int most = 1 << 20;
