@@ -23,6 +23,7 @@ template <class T> struct Maybe : std::optional<T> {
     Maybe(std::nullptr_t) {}
     Maybe(T value)
         : std::optional<T>(std::move(value)) {}
+    Maybe(const char* text) requires std::is_same_v<T, std::string> : std::optional<T>(text) {}
 };
 
 // A field whose write has an effect: everybody reads it, only its owner's setter stores into it. Without a setter it

@@ -40,6 +40,18 @@ Ref<LoaderInfo> Sprite::get_loaderInfo() {
     return loaderInfo;
 }
 
+Ref<Graphics> Sprite::get_graphics() {
+    if (!graphics) graphics = make<Graphics>();
+    return graphics;
+}
+
+void Sprite::draw(const platform::Affine& place) {
+    if (!graphics) return;
+    platform::DrawList list;
+    graphics->draw(list, place);
+    platform::Gpu::current()->submit(list);
+}
+
 void Sprite::broadcast(const Ref<Event>& event) {
     if (event->type == "enterFrame") __enterFrame(event->milliseconds);
     dispatchEvent(event);
@@ -66,8 +78,8 @@ void Lib::getURL(const std::string& url, const std::string&) { platform::Machine
 
 CLASS(LoaderInfo, "openfl.display.LoaderInfo", Object) { MEMBERS(uncaughtErrorEvents); }
 CLASS(Sprite, "openfl.display.Sprite", EventDispatcher) {
-    MEMBERS(x, y, scaleX, scaleY, visible, filters, stage, loaderInfo, addChild, removeChild, contains, cacheBitmap,
-            cacheBitmapData);
+    MEMBERS(x, y, scaleX, scaleY, visible, graphics, filters, stage, loaderInfo, addChild, removeChild, contains,
+            cacheBitmap, cacheBitmapData);
 }
-CLASS(Stage, "openfl.display.Stage", Sprite) { MEMBERS(stageWidth, stageHeight, align, scaleMode); }
+CLASS(Stage, "openfl.display.Stage", Sprite) { MEMBERS(stageWidth, stageHeight, align, scaleMode, context3D); }
 CLASS(Lib, "openfl.Lib") { STATICS(current, getTimer, getURL); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/EventDispatcher.hpp"
+#include "engine/Graphics.hpp"
 #include "engine/Shader.hpp"
 #include "platform/Geometry.hpp"
 
@@ -22,6 +23,7 @@ public:
     bool contains(const Ref<Sprite>& child) const;
     Ref<Stage> get_stage() const;
     Ref<LoaderInfo> get_loaderInfo();
+    Ref<Graphics> get_graphics();
     virtual void __enterFrame(double /*milliseconds*/) {}
 
     // Tells it and everything below it; children may come and go meanwhile.
@@ -34,12 +36,13 @@ public:
     Value cacheBitmap, cacheBitmapData;
 
 protected:
-    virtual void draw(const platform::Affine& /*place*/) {}
+    virtual void draw(const platform::Affine& place);
 
 private:
     List<Ref<Sprite>> children;
     Weak<Sprite> parent;
     Ref<LoaderInfo> loaderInfo;
+    Ref<Graphics> graphics;
 };
 
 // The root of the tree: the whole window.
@@ -47,6 +50,7 @@ class Stage : public Sprite {
 public:
     int get_stageWidth() const;
     int get_stageHeight() const;
+    Ref<Context3D> get_context3D() const { return make<Context3D>(); }
 
     std::string align = "tl", scaleMode = "noScale";
 };

@@ -24,6 +24,7 @@ struct Brush {
 struct Tint {
     float red = 1, green = 1, blue = 1, alpha = 1;
     float redOffset = 0, greenOffset = 0, blueOffset = 0, alphaOffset = 0;
+    bool operator==(const Tint&) const = default;
 };
 
 // Textured quads in the order in which they will be drawn (Gpu::submit), in pixels from the top left corner of the

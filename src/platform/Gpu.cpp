@@ -1,4 +1,5 @@
 #include "platform/Gpu.hpp"
+#include "platform/GlyphPages.hpp"
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
@@ -19,6 +20,7 @@ Gpu::Gpu(Window& window)
     glEnable(GL_BLEND);
     describeVertices();
     white = std::make_shared<Texture>(Picture(1, 1, 0xFFFFFFFF));
+    glyphPages = std::make_unique<GlyphPages>();
     plain = program("");
     setTarget(nullptr);
 }
@@ -28,6 +30,7 @@ Gpu::~Gpu() {
     white.reset();
     glUseProgram(0); // one in use wouldn't go
     plain.reset();
+    glyphPages.reset();
     programs.clear();
     glDeleteBuffers(1, &vertexBuffer);
     glDeleteBuffers(1, &indexBuffer);

@@ -6,6 +6,8 @@
 
 namespace platform {
 
+class GlyphPages;
+
 // Draws lists of quads into the window or into textures. The clip and all places are in pixels from the top left
 // corner.
 class Gpu {
@@ -36,6 +38,9 @@ public:
 
     // Compiled once per pair of sources and kept, so it may be asked for at any time. Never null.
     std::shared_ptr<const Program> program(const std::string& fragmentSource, const std::string& vertexSource = "");
+
+    // What text is drawn with, see Fonts.hpp.
+    std::unique_ptr<GlyphPages> glyphPages;
 
     int largestTexture() const { return maxTextureSize; }
     int drawCalls() const { return lastDrawCalls; } // of the last whole frame

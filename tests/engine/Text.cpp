@@ -1,0 +1,135 @@
+#include "engine/FlxColor.hpp"
+#include "engine/FlxText.hpp"
+
+#include "engine/Picture.hpp"
+#include "engine/TextField.hpp"
+
+static const std::string black = "000000", red = "FF0000", green = "00FF00", white = "FFFFFF";
+
+// The built-in font has letters of equal width: 5 pixels at size 8.
+TEST_CASE_FIXTURE(Drawn, "A text's size is known right after a change") {
+    const auto text = make<FlxText>(0, 0, 0, "12345");
+    const double lineHeight = text->height - 4;
+    CHECK(text->width == 5 * 5 + 4);
+    text->set_text("12\n\n1234567890\r\n");
+    CHECK(text->width == 10 * 5 + 4);
+    CHECK(text->height == 4 * lineHeight + 4);
+    text->set_size(16);
+    CHECK(text->width == 10 * 10 + 4);
+
+    text->setFormat({}, 8);
+    text->set_fieldWidth(8 * 5 + 4);
+    const std::pair<const char*, int> wrapped[] = {
+        {"12345678", 1},          {"1234 678", 1},
+        {"1234 6789", 2},         {"12345678   ", 1},
+        {"1234-67 9", 2},         {"1234567890", 2},
+        {"1 2345678 1", 3},       {"", 1},
+        {"1234 67 90 1234 6", 3}, {"12345678 12345678 12345678 1", 4},
+        {"\xE3\x81\x82", 1},      {"a\tb", 1},
+        {"\xFF\xFE", 1},
+    };
+    for (const auto& [content, lines] : wrapped) {
+        CAPTURE(content);
+        text->set_text(content);
+        CHECK(text->height == lines * lineHeight + 4);
+        CHECK(text->width == 44);
+    }
+    CHECK(text->get_fieldWidth() == 44);
+    text->set_autoSize(false);
+    text->set_text("1\n2\n3");
+    CHECK(text->height == lineHeight + 4);
+    text->set_fieldHeight(90);
+    CHECK(text->height == 90);
+}
+
+TEST_CASE_FIXTURE(Drawn, "Letters, borders and what is done to the whole") {
+    // A letter that fills its box as well as any.
+    const auto text = add(make<FlxText>(10, 10, 0, "H", 64));
+    const int stemX = [&] {
+        int x = 10;
+        while (at(x, 50) != white && x < 60) ++x;
+        return x + 2;
+    }();
+    REQUIRE(stemX < 60);
+    text->set_color(FlxColor::RED);
+    CHECK(at(stemX, 50) == red);
+    text->set_borderStyle(FlxTextBorderStyle::OUTLINE);
+    text->set_borderSize(6);
+    CHECK(at(stemX - 6, 50) == black);
+    text->set_borderColor(FlxColor::LIME);
+    CHECK(at(stemX - 6, 50) == green);
+    CHECK(at(stemX, 50) == red);
+    text->set_alpha(0.5); // the border doesn't shine through the letters
+    CHECK(at(stemX, 50) == "800000");
+    CHECK(at(stemX - 6, 50) == "008000");
+    text->set_clipRect(make<FlxRect>(0, 0, stemX - 10 - 3, 100));
+    CHECK(at(stemX, 50) == black);
+    CHECK(at(stemX - 6, 50) == "008000");
+    text->set_clipRect(nullptr);
+    text->set_alpha(1);
+    text->set_borderStyle(FlxTextBorderStyle::SHADOW);
+    CHECK(at(stemX - 6, 50) == black);
+
+    text->set_borderStyle(FlxTextBorderStyle::NONE);
+    const auto picture = text->get_pixels();
+    CHECK(picture->width == text->width);
+    CHECK(picture->getPixel32(stemX - 10, 40) == FlxColor::RED);
+    text->destroy();
+    text->set_text("still harmless");
+    CHECK(at(stemX, 50) == black);
+}
+
+TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
+    const auto text = make<FlxText>(0, 0, 0, "1234");
+    text->set_font("assets/fonts/missing.ttf");
+    CHECK(text->width == 24);
+    CHECK(Value(text).get("font") == Value("assets/fonts/missing.ttf"));
+}
+
+TEST_CASE_FIXTURE(Drawn, "A typed text appears letter by letter") {
+    const auto text = make<FlxTypeText>(0, 0, 0, "aäbcdef");
+    int ends = 0;
+    text->onComplete = [&] { ++ends; };
+    text->update(1);
+    CHECK(*text->text == "");
+    text->start(0.1);
+    text->update(0.25);
+    CHECK(*text->text == "aä");
+    text->skip();
+    CHECK(ends == 0);
+    text->update(0);
+    CHECK(*text->text == "aäbcdef");
+    text->update(1);
+    CHECK(ends == 1);
+    text->resetText("new");
+    CHECK(*text->text == "");
+    text->start();
+    text->update(1);
+    CHECK(ends == 2);
+}
+
+TEST_CASE_FIXTURE(Drawn, "Shapes and texts above the game") {
+    const auto root = make<Sprite>(), child = make<Sprite>();
+    root->addChild(child);
+    child->x = 10;
+    child->scaleX = 2;
+    const auto graphics = child->get_graphics();
+    graphics->beginFill(FlxColor::RED);
+    graphics->drawRoundRect(0, 0, 20, 20, 10, 10);
+    graphics->beginBitmapFill(quarters(4), make<Matrix>(1, 0, 0, 1, 30, 0), false);
+    graphics->drawRect(30, 0, 100, 100);
+    graphics->beginBitmapFill(quarters(4));
+    graphics->drawRect(0, 40, 20, 20);
+    gpu.clear({0, 0, 0, 1});
+    root->drawTree({});
+    const auto shown = gpu.read();
+    const auto color = [&](int x, int y) { return fmt::format("{:06X}", shown.color(x, y) & 0xFFFFFF); };
+    CHECK(color(30, 10) == red);
+    CHECK(color(10, 0) == black); // the corner
+    CHECK(color(72, 2) == red);
+    CHECK(color(82, 2) == green);
+    CHECK(color(90, 2) == black);
+    CHECK(color(12, 42) == red);
+    CHECK(color(28, 50) == red);
+    CHECK(color(50, 50) == black);
+}
