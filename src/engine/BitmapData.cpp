@@ -10,12 +10,10 @@
 using platform::Picture;
 using platform::Texture;
 
-void BitmapData::construct(int newWidth, int newHeight, int newColor) {
+void BitmapData::construct(int newWidth, int newHeight, int color) {
     width = std::max(newWidth, 0);
     height = std::max(newHeight, 0);
-    color = newColor;
-    const auto channel = [&](int shift) { return float(color >> shift & 255) / 255; };
-    plain = platform::Tint{channel(16), channel(8), channel(0), channel(24)};
+    plain = color;
 }
 
 Ref<BitmapData> BitmapData::fromPicture(Picture picture) {
@@ -43,21 +41,20 @@ Ref<BitmapData> BitmapData::fromTexture(const Ref<RectangleTexture>& texture) {
 
 int BitmapData::getPixel32(int x, int y) {
     if (x < 0 || y < 0 || x >= width || y >= height) return 0;
-    return plain ? color : int(pixels().color(x, y));
+    return plain ? *plain : int(pixels().color(x, y));
 }
 
-void BitmapData::fillRect(const Ref<FlxRect>& rect, int newColor) {
+void BitmapData::fillRect(const Ref<FlxRect>& rect, int color) {
     const double left = std::floor(rect->x), top = std::floor(rect->y);
     const int right = toInt(std::ceil(rect->x + rect->width)), bottom = toInt(std::ceil(rect->y + rect->height));
     if (left <= 0 && top <= 0 && right >= width && bottom >= height) {
         dispose();
-        return construct(width, height, newColor);
+        return construct(width, height, color);
     }
-    edit().fill(toInt(left), toInt(top), right - toInt(left), bottom - toInt(top),
-                Picture::pixelOf(uint32_t(newColor)));
+    edit().fill(toInt(left), toInt(top), right - toInt(left), bottom - toInt(top), Picture::pixelOf(uint32_t(color)));
 }
 
-Ref<BitmapData> BitmapData::clone() { return plain ? make<BitmapData>(width, height, color) : fromPicture(pixels()); }
+Ref<BitmapData> BitmapData::clone() { return plain ? make<BitmapData>(width, height, *plain) : fromPicture(pixels()); }
 
 void BitmapData::dispose() {
     disposeImage();
@@ -81,7 +78,7 @@ const Picture& BitmapData::pixels() {
     if (!picture.pixels.empty()) return picture;
     if (uploaded) picture = uploaded->read();
     else if (plain && std::max<int>(width, height) <= Picture::largestSide)
-        picture = Picture(width, height, Picture::pixelOf(uint32_t(color)));
+        picture = Picture(width, height, Picture::pixelOf(uint32_t(*plain)));
     return picture;
 }
 

@@ -47,13 +47,12 @@ public:
     platform::Picture& edit();         // to draw on; an error when it is too large for that
     // To be drawn: the texture, and the colour of one that has none.
     const std::shared_ptr<platform::Texture>& texture();
-    const std::optional<platform::Tint>& plainColor() const { return plain; }
+    const std::optional<int>& plainColor() const { return plain; }
 
     Watched<int, BitmapData> width{0}, height{0};
 
 private:
-    std::optional<platform::Tint> plain;
-    int color = 0;
+    std::optional<int> plain;
     platform::Picture picture;
     std::shared_ptr<platform::Texture> uploaded;
 };

@@ -62,7 +62,8 @@ public:
     void render(platform::Gpu& gpu);
     bool onShow() const { return drawing; }
     platform::DrawList& list() { return quads; }
-    const platform::Affine& view() const { return toTarget; }
+    const platform::Affine& view() const { return toTarget; }   // from the view to the target
+    const platform::Rect& canvasArea() const { return canvas; } // the view on the target
     // Whether a picture of that size, placed so, reaches into the view.
     bool sees(const platform::Affine& place, double width, double height) const;
     // Covers the view with a colour, over what was drawn before.

@@ -115,23 +115,35 @@ void FlxSprite::draw() {
         if (alpha > 0) frame->bitmap->texture(); // a way to load it early
         return;
     }
+    drawOnCameras();
+}
+
+void FlxSprite::drawOnCameras() {
     for (const auto& camera : drawCameras())
         if (camera && camera->onShow()) drawOn(*camera);
 }
 
 void FlxSprite::drawOn(FlxCamera& camera) {
     const Affine place = placeOn(camera);
-    if (!camera.sees(place, frameWidth, frameHeight)) return;
+    if (camera.sees(place, frameWidth, frameHeight)) drawAt(camera, place);
+}
+
+void FlxSprite::drawAt(FlxCamera& camera, const Affine& place) {
     BitmapData& bitmap = *frame->bitmap;
+    const auto plain = bitmap.plainColor();
     const auto& texture = bitmap.texture();
+    if (plain || texture)
+        frame->draw(camera.list(), brushFor(texture.get()), place, plain ? tintOf(*plain) : colorTransform->tint(),
+                    (*clipRect).get());
+}
+
+platform::Tint FlxSprite::tintOf(int plain) const {
     platform::Tint tint = colorTransform->tint();
-    if (const auto& plain = bitmap.plainColor()) {
-        tint.red *= plain->red;
-        tint.green *= plain->green;
-        tint.blue *= plain->blue;
-        tint.alpha *= plain->alpha;
-    } else if (!texture) return;
-    frame->draw(camera.list(), brushFor(texture.get()), place, tint, (*clipRect).get());
+    tint.red *= float(plain >> 16 & 255) / 255;
+    tint.green *= float(plain >> 8 & 255) / 255;
+    tint.blue *= float(plain & 255) / 255;
+    tint.alpha *= float(plain >> 24 & 255) / 255;
+    return tint;
 }
 
 platform::Brush FlxSprite::brushFor(const platform::Texture* texture) const {

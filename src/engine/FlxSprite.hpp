@@ -49,6 +49,9 @@ public:
 protected:
     // Draws it into the view of one camera, which is on show.
     virtual void drawOn(FlxCamera& camera);
+    void drawOnCameras();
+    // Draws the frame on show at that place on the camera's target.
+    void drawAt(FlxCamera& camera, const platform::Affine& place);
 
     // For sprites that draw something else than a frame:
     // the size of what is drawn; the hit box and the origin follow.
@@ -57,6 +60,8 @@ protected:
     platform::Affine placeOn(const FlxCamera& camera) const;
     // Texture, shader, blend mode and smoothing as the sprite has them; valid until the next call on any sprite.
     platform::Brush brushFor(const platform::Texture* texture) const;
+    // A colour as it looks with the sprite's own tint and alpha.
+    platform::Tint tintOf(int color) const;
     bool isShown() const { return colorTransform->alphaMultiplier > 0.002 || colorTransform->alphaOffset > 0; }
 
 private:
