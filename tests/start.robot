@@ -1,3 +1,5 @@
-# The optimised game starts and shows a picture.
+# The game starts and shows its title.
 wait 1
+expect state == "states.TitleState"
+shot /tmp/tempovia-title.png
 stats

@@ -13,6 +13,9 @@ class VexilCamera;
 // between screens.
 class MusicBeatState : public BeatCounter<FlxUIState> {
 public:
+    MusicBeatState();
+    ~MusicBeatState() override;
+
     void create() override;
     void update(double elapsed) override;
     void destroy() override;

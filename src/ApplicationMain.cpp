@@ -1,0 +1,106 @@
+#include "Main.hpp"
+#include "core/Files.hpp"
+#include "core/Stack.hpp"
+#include "engine/FlxAssets.hpp"
+#include "engine/System.hpp"
+#include "platform/Machine.hpp"
+
+#include <filesystem>
+#include <iostream>
+
+// Ask machines with two graphics cards for the faster one.
+extern "C" {
+[[gnu::visibility("default")]] uint32_t NvOptimusEnablement = 1;
+[[gnu::visibility("default")]] uint32_t AmdPowerXpressRequestHighPerformance = 1;
+}
+
+namespace {
+// Started from a desktop icon the working directory is somewhere else, but the game lies beside its program.
+void findGame() {
+    if (files::isFolder("assets")) return;
+    std::error_code ignored;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    if (files::isFolder((program / "assets").string())) std::filesystem::current_path(program, ignored);
+}
+
+void registerFonts() {
+    const std::pair<const char*, const char*> families[] = {{"assets/fonts/pixel.otf", "Pixel Arial 11 Bold"},
+                                                            {"assets/fonts/vcr.ttf", "VCR OSD Mono"},
+                                                            {"assets/fonts/vcr.ttf", "_sans"},
+                                                            {"assets/fonts/vcr.ttf", "nokiafc22"},
+                                                            {"assets/fonts/vcr.ttf", "monsterrat"}};
+    for (const auto& [font, family] : families) FlxAssets::registerFont(font, std::string(family));
+}
+
+Ref<Record> windowAttributes() {
+    const Ref context = new Record{{"antialiasing", 0}, {"background", 0}, {"colorDepth", 32}, {"depth", true},
+                                   {"hardware", true},  {"stencil", true}, {"type", {}},       {"vsync", false}};
+    return new Record{{"allowHighDPI", false},
+                      {"alwaysOnTop", false},
+                      {"borderless", false},
+                      {"element", {}},
+                      {"frameRate", {}},
+                      {"fullscreen", false},
+                      {"height", 720},
+                      {"hidden", false},
+                      {"maximized", false},
+                      {"minimized", false},
+                      {"parameters", Ref(new Record)},
+                      {"resizable", true},
+                      {"title", "Tempovia: Vexil Engine"},
+                      {"width", 1280},
+                      {"x", {}},
+                      {"y", {}},
+                      {"context", context}};
+}
+} // namespace
+
+int ApplicationMain::run(int count, char** arguments) {
+    int code = 0;
+    try {
+        System::arguments.assign(arguments + 1, arguments + count);
+        findGame();
+        main();
+        code = Application::current->exec();
+    } catch (const std::exception& error) {
+        if (const auto* thrown = dynamic_cast<const Error*>(&error))
+            for (const StackPlace& place : placesOf(thrown->stack))
+                if (place.line) std::cout << "Called from " << place.file << " line " << place.line << std::endl;
+        platform::Machine::current().alert(error.what(), "Error");
+        return -1;
+    }
+    return code;
+}
+
+void ApplicationMain::main() {
+    System::__registerEntryPoint("VexilEngine", [](const Ref<Record>& config) { create(config); });
+    create();
+}
+
+void ApplicationMain::create(const Ref<Record>& config) {
+    const auto application = make<Application>();
+    registerFonts();
+    application->meta = {{"build", "2"},
+                         {"company", "Corvanta"},
+                         {"file", "VexilEngine"},
+                         {"name", "Tempovia: Vexil Engine"},
+                         {"packageName", "com.corvanta.vexilengine"},
+                         {"version", "0.2.8"}};
+    const auto attributes = windowAttributes();
+    const Value context = attributes->get("context");
+    if (config)
+        for (const Dict::Entry& entry : config->entries.all())
+            for (const Value& target : {Value(attributes), context})
+                if (entry.live && target.has(entry.key.toString())) {
+                    target.set(entry.key.toString(), entry.value);
+                    break;
+                }
+    System::__parseArguments(attributes);
+    start(application->createWindow(attributes)->stage);
+}
+
+void ApplicationMain::start(const Ref<Stage>& stage) {
+    Main::main();
+    stage->broadcast(make<Event>("resize"));
+    if (Application::current->window->get_fullscreen()) stage->dispatchEvent(make<Event>("fullScreen"));
+}

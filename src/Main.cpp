@@ -1,0 +1,119 @@
+#include "Main.hpp"
+
+#include "backend/Achievements.hpp"
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/DiscordClient.hpp"
+#include "core/Files.hpp"
+#include "core/Stack.hpp"
+#include "engine/FlxGame.hpp"
+#include "engine/System.hpp"
+#include "platform/Machine.hpp"
+
+#include <cmath>
+#include <fmt/chrono.h>
+#include <iostream>
+
+void Main::main() { Lib::get_current()->addChild(make<Main>()); }
+
+void Main::construct() {
+    game = new Record{{"width", 1280},
+                      {"height", 720},
+                      {"initialState", Class::byName("states.TitleState")},
+                      {"zoom", -1.0},
+                      {"framerate", 60},
+                      {"skipSplash", true},
+                      {"startFullscreen", false}};
+    if (get_stage()) init();
+    else addEventListener("addedToStage", Value(this).get("init").to<Function>());
+}
+
+void Main::init(const Ref<Event>&) {
+    removeEventListener("addedToStage", Value(this).get("init").to<Function>());
+    setupGame();
+}
+
+// The side that limits the picture keeps its length, the other one grows with the window.
+void Main::fitToWindow() {
+    const double width = game->get("width").to<int>(), height = game->get("height").to<int>();
+    const double windowWidth = get_stage()->get_stageWidth(), windowHeight = get_stage()->get_stageHeight();
+    if (game->get("zoom") != Value(-1.0) || windowWidth <= 0 || windowHeight <= 0) return;
+    const double ratioX = windowWidth / width, ratioY = windowHeight / height;
+    game->set("zoom", std::min(ratioX, ratioY));
+    if (ratioX < ratioY) game->set("height", int(std::ceil(windowHeight / ratioX)));
+    if (ratioY < ratioX) game->set("width", int(std::ceil(windowWidth / ratioY)));
+}
+
+void Main::setupGame() {
+    fitToWindow();
+    backend::Controls::instance = make<backend::Controls>();
+    backend::ClientPrefs::loadDefaultKeys();
+    backend::Achievements::load();
+
+    const int rate = game->get("framerate").to<int>();
+    addChild(make<FlxGame>(game->get("width").to<int>(), game->get("height").to<int>(),
+                           game->get("initialState").to<const Class*>(), rate, rate, game->get("skipSplash").to<bool>(),
+                           game->get("startFullscreen").to<bool>()));
+
+    fpsVar = make<debug::FPSCounter>(10, 3, 0xFFFFFF);
+    addChild(fpsVar);
+    get_stage()->align = "tl";
+    get_stage()->scaleMode = "noScale";
+    fpsVar->visible = backend::ClientPrefs::data->showFPS;
+
+    Lib::get_current()->get_loaderInfo()->uncaughtErrorEvents->addEventListener(
+        "uncaughtError", Value(this).get("onCrash").to<Function>());
+    backend::DiscordClient::prepare();
+    FlxG::signals->gameResized->add([] {
+        for (const auto& camera : FlxG::cameras->list)
+            if (camera && camera->filters) resetSpriteCache(camera->flashSprite);
+        if (FlxG::game) resetSpriteCache(FlxG::game);
+    });
+}
+
+void Main::resetSpriteCache(const Ref<Sprite>& sprite) { sprite->cacheBitmap = sprite->cacheBitmapData = {}; }
+
+namespace {
+constexpr const char* crashFolder = "./crash/";
+
+std::string reportOf(const UncaughtErrorEvent& event) {
+    std::string report;
+    for (const StackPlace& place : placesOf(event.stack))
+        if (place.line) report += fmt::format("{} (line {})\n", place.file, place.line);
+        else std::cout << place.function << std::endl;
+    return report + "\nUncaught Error: " + event.error.toString() +
+           "\nPlease report this error to the GitHub page: https://github.com/corvanta/tempovia\n\n"
+           "> Crash Handler written by: Corvanta";
+}
+} // namespace
+
+// The last thing the program does. Each step stands alone: a folder that can't be written must not keep the report from
+// the player, and an error in here ends everything at once.
+void Main::onCrash(const Ref<UncaughtErrorEvent>& event) {
+    static bool crashed = false;
+    if (std::exchange(crashed, true)) std::_Exit(1);
+    const auto attempt = [](const auto& step) {
+        try {
+            step();
+        } catch (const std::exception& error) { std::cout << error.what() << std::endl; }
+    };
+    std::string report = event->error.toString();
+    attempt([&] { report = reportOf(*event); });
+    std::cout << report << std::endl;
+    attempt([&] {
+        const auto now = std::time_t(platform::Machine::current().date());
+        const std::string path =
+            fmt::format("{}VexilEngine_{:%Y-%m-%d_%H'%M'%S}.txt", crashFolder, fmt::localtime(now));
+        files::write(path, report + "\n");
+        std::cout << "Crash dump saved in " << path.substr(2) << std::endl;
+    });
+    attempt([&] { Application::current->window->alert(report, "Error!"); });
+    attempt([] { backend::DiscordClient::shutdown(); });
+    attempt([] { System::exit(1); });
+    std::_Exit(1);
+}
+
+CLASS(Main, "Main", Sprite) {
+    STATICS(fpsVar, main, resetSpriteCache);
+    MEMBERS(game, init, setupGame, onCrash);
+}

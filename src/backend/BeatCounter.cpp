@@ -1,0 +1,65 @@
+#include "backend/BeatCounter.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "engine/FlxState.hpp"
+#include "states/PlayState.hpp"
+
+#include <cmath>
+
+namespace backend {
+
+template <class Screen> void BeatCounter<Screen>::count() {
+    const int oldStep = curStep;
+    updateCurStep();
+    updateBeat();
+    if (curStep == oldStep) return;
+    if (curStep > 0) stepHit();
+    if (!states::PlayState::SONG) return;
+    oldStep < curStep ? updateSection() : rollbackSection();
+}
+
+template <class Screen> double BeatCounter<Screen>::getBeatsOnSection() const {
+    return Conductor::getSectionBeats(states::PlayState::SONG, curSection);
+}
+
+template <class Screen> void BeatCounter<Screen>::updateCurStep() {
+    const auto change = Conductor::getBPMFromSeconds(Conductor::songPosition);
+    const double time = Conductor::songPosition - ClientPrefs::data->noteOffset - change->get("songTime").to<double>();
+    const double steps = time / change->get("stepCrochet").to<double>();
+    const int first = change->get("stepTime").to<int>();
+    curDecStep = first + steps;
+    curStep = toInt(first + std::floor(steps));
+}
+
+template <class Screen> void BeatCounter<Screen>::updateBeat() {
+    curBeat = int(std::floor(curStep / 4.0));
+    curDecBeat = curDecStep / 4;
+}
+
+template <class Screen> void BeatCounter<Screen>::updateSection() {
+    const auto& song = states::PlayState::SONG;
+    if (stepsToDo < 1) stepsToDo = Conductor::getSectionSteps(song, curSection);
+    while (curStep >= stepsToDo) {
+        ++curSection;
+        stepsToDo += Conductor::getSectionSteps(song, curSection);
+        sectionHit();
+    }
+}
+
+template <class Screen> void BeatCounter<Screen>::rollbackSection() {
+    if (curStep < 0) return;
+    const int last = curSection;
+    curSection = stepsToDo = 0;
+    for (const ChartSection& section : states::PlayState::SONG.notes()) {
+        if (!section) continue;
+        stepsToDo += Conductor::getSectionSteps(states::PlayState::SONG, curSection);
+        if (stepsToDo > curStep) break;
+        ++curSection;
+    }
+    if (curSection > last) sectionHit();
+}
+
+template class BeatCounter<FlxUIState>;
+template class BeatCounter<FlxSubState>;
+
+} // namespace backend

@@ -1,0 +1,285 @@
+#include "robot/Robot.hpp"
+
+#include "core/Class.hpp"
+#include "core/Json.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/Application.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/FlxGamepad.hpp"
+#include "engine/FlxKeyboard.hpp"
+#include "platform/Gpu.hpp"
+#include "platform/Machine.hpp"
+#include "platform/Mixer.hpp"
+#include "robot/Path.hpp"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <fmt/format.h>
+#include <ostream>
+#include <sstream>
+
+using platform::InputEvent;
+
+const std::map<std::string, Robot::Command, std::less<>> Robot::commands = {
+    {"wait", &Robot::wait},     {"frames", &Robot::frames}, {"press", &Robot::press}, {"down", &Robot::down},
+    {"up", &Robot::up},         {"mouse", &Robot::mouse},   {"click", &Robot::click}, {"drag", &Robot::drag},
+    {"wheel", &Robot::wheel},   {"type", &Robot::type},     {"pad", &Robot::pad},     {"song", &Robot::song},
+    {"shot", &Robot::shot},     {"get", &Robot::get},       {"set", &Robot::set},     {"call", &Robot::call},
+    {"expect", &Robot::expect}, {"until", &Robot::until},   {"haxe", &Robot::haxe},   {"answer", &Robot::answer},
+    {"log", &Robot::log},       {"stats", &Robot::stats},
+};
+
+namespace {
+// The first word of a text, and what follows it.
+std::pair<std::string, std::string> cut(const std::string& text, char at = ' ') {
+    const size_t end = text.find(at);
+    if (end == std::string::npos) return {std::string(trim(text)), ""};
+    return {std::string(trim(text.substr(0, end))), std::string(trim(text.substr(end + 1)))};
+}
+
+std::vector<double> numbers(const std::string& text, size_t count) {
+    std::istringstream in(text);
+    std::vector<double> found;
+    for (double number; in >> number;) found.push_back(number);
+    if (found.size() != count) throw Error(fmt::format("{} numbers are wanted, not \"{}\"", count, text));
+    return found;
+}
+
+double numberOr(const std::string& text, double fallback) { return text.empty() ? fallback : numbers(text, 1)[0]; }
+
+// Objects have no JSON: they show as the name of their class.
+std::string printed(const Value& value) {
+    return json::print(value.kind() == Kind::Object ? Value(value.type()->name) : value);
+}
+
+Value withReferences(const Value& value) {
+    if (value.kind() == Kind::Record && value.has("ref")) return Path(value.get("ref").toString()).get();
+    return value;
+}
+
+struct Expectation {
+    std::string path, relation;
+    Value wanted;
+
+    explicit Expectation(const std::string& text) {
+        std::string rest;
+        std::tie(path, rest) = cut(text);
+        std::tie(relation, rest) = cut(rest);
+        wanted = json::parse(rest);
+    }
+    Value found() const {
+        const Value value = Path(path).get();
+        const bool named = value.kind() == Kind::Object && wanted.isString();
+        return named ? Value(value.type()->name) : value;
+    }
+    bool holds() const {
+        const Value value = found();
+        if (relation == "==") return same(value, wanted);
+        if (relation == "!=") return !same(value, wanted);
+        if (!value.isNumber() || !wanted.isNumber()) return false;
+        const double a = value.asNumber(), b = wanted.asNumber();
+        if (relation == "<") return a < b;
+        if (relation == "<=") return a <= b;
+        if (relation == ">") return a > b;
+        if (relation == ">=") return a >= b;
+        if (relation == "~") return std::abs(a - b) <= 0.001;
+        throw Error("Unknown comparison " + relation);
+    }
+    std::string difference() const {
+        return fmt::format("{} is {}, not {} {}", path, printed(found()), relation, json::print(wanted));
+    }
+
+private:
+    // Lists and records by what is in them.
+    static bool same(const Value& a, const Value& b) {
+        return a == b || (a.kind() == b.kind() && a.size() && json::print(a) == json::print(b));
+    }
+};
+
+void deliver(const InputEvent& event) {
+    Application::current->receive(event);
+    platform::mixer().commit();
+}
+
+int keyCode(const std::string& name) {
+    const int code = FlxKey::fromString(name);
+    if (code < 0) throw Error("No key is called " + name);
+    return code;
+}
+} // namespace
+
+Robot::Robot(Options newOptions, std::ostream& out)
+    : options(std::move(newOptions))
+    , out(out) {
+    onTrace = [this](const std::string& line) { lines.push_back(line); };
+}
+
+Robot::~Robot() { onTrace = nullptr; }
+
+void Robot::obey(const std::string& line) {
+    const auto [name, rest] = cut(line);
+    if (name.empty() || name.starts_with('#')) return;
+    const auto command = commands.find(name);
+    if (command == commands.end()) throw Error("Unknown command " + name);
+    (this->*command->second)(rest);
+}
+
+void Robot::pass(int frames) {
+    auto& machine = dynamic_cast<platform::StandInMachine&>(platform::Machine::current());
+    const double elapsed = 1 / options.fps;
+    for (int i = 0; i < frames; ++i) {
+        const auto begin = std::chrono::steady_clock::now();
+        machine.time += elapsed;
+        platform::mixer().advance(elapsed);
+        Application::current->frame(elapsed, options.draw);
+        frameTimes.push_back(
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+    }
+}
+
+void Robot::passSeconds(double seconds) {
+    owed += seconds * options.fps;
+    const int whole = int(owed + 1e-6);
+    owed -= whole;
+    pass(whole);
+}
+
+void Robot::wait(const std::string& rest) { passSeconds(numbers(rest, 1)[0]); }
+
+void Robot::frames(const std::string& rest) { pass(int(numbers(rest, 1)[0])); }
+
+void Robot::hold(InputEvent downEvent, InputEvent upEvent, double seconds) {
+    deliver(downEvent);
+    if (seconds > 0) passSeconds(seconds);
+    else pass(1);
+    deliver(upEvent);
+    pass(1);
+}
+
+void Robot::press(const std::string& rest) {
+    const auto [name, time] = cut(rest);
+    const int code = keyCode(name);
+    hold({.kind = InputEvent::Kind::KeyDown, .code = code}, {.kind = InputEvent::Kind::KeyUp, .code = code},
+         numberOr(time, 0));
+}
+
+void Robot::down(const std::string& rest) { deliver({.kind = InputEvent::Kind::KeyDown, .code = keyCode(rest)}); }
+
+void Robot::up(const std::string& rest) { deliver({.kind = InputEvent::Kind::KeyUp, .code = keyCode(rest)}); }
+
+void Robot::moveTo(double x, double y) {
+    const auto [left, top] = Application::current->toWindow(x, y);
+    deliver({.kind = InputEvent::Kind::PointerMove, .x = left, .y = top});
+}
+
+void Robot::mouse(const std::string& rest) {
+    const auto place = numbers(rest, 2);
+    moveTo(place[0], place[1]);
+}
+
+void Robot::click(const std::string& rest) {
+    static const std::map<std::string, int> buttons = {{"", 0}, {"left", 0}, {"middle", 1}, {"right", 2}};
+    const auto named = buttons.find(rest);
+    if (named == buttons.end()) mouse(rest);
+    const int button = named == buttons.end() ? 0 : named->second;
+    hold({.kind = InputEvent::Kind::PointerDown, .code = button}, {.kind = InputEvent::Kind::PointerUp, .code = button},
+         0);
+}
+
+void Robot::drag(const std::string& rest) {
+    const auto way = numbers(rest, 4);
+    constexpr int steps = 8;
+    moveTo(way[0], way[1]);
+    deliver({.kind = InputEvent::Kind::PointerDown});
+    pass(1);
+    for (int i = 1; i <= steps; ++i) {
+        moveTo(std::lerp(way[0], way[2], double(i) / steps), std::lerp(way[1], way[3], double(i) / steps));
+        pass(1);
+    }
+    deliver({.kind = InputEvent::Kind::PointerUp});
+    pass(1);
+}
+
+void Robot::wheel(const std::string& rest) {
+    deliver({.kind = InputEvent::Kind::Wheel, .y = numbers(rest, 1)[0]});
+    pass(1);
+}
+
+void Robot::type(const std::string& rest) {
+    deliver({.kind = InputEvent::Kind::Text, .text = rest});
+    pass(1);
+}
+
+void Robot::pad(const std::string& rest) {
+    const auto [name, time] = cut(rest);
+    const int code = FlxGamepadInputID::fromString(name);
+    if (code < 0) throw Error("No button is called " + name);
+    if (!std::exchange(padAdded, true)) {
+        deliver({.kind = InputEvent::Kind::PadAdded, .text = "XINPUT"});
+        pass(1);
+    }
+    hold({.kind = InputEvent::Kind::PadDown, .code = code}, {.kind = InputEvent::Kind::PadUp, .code = code},
+         numberOr(time, 0));
+}
+
+void Robot::song(const std::string&) { throw Error("There are no songs yet"); }
+
+void Robot::haxe(const std::string&) { throw Error("There is no script language yet"); }
+
+void Robot::answer(const std::string&) { throw Error("There are no file dialogs yet"); }
+
+std::string Robot::pathOf(const std::string& name) const {
+    return name.starts_with('/') ? name : options.folder + "/" + name;
+}
+
+void Robot::shot(const std::string& rest) {
+    Application::current->draw();
+    platform::Gpu::current()->read().savePng(pathOf(rest));
+}
+
+void Robot::get(const std::string& rest) { out << printed(Path(rest).get()) << std::endl; }
+
+void Robot::set(const std::string& rest) {
+    const auto [path, text] = cut(rest, '=');
+    Path(path).set(withReferences(json::parse(text)));
+}
+
+void Robot::call(const std::string& rest) {
+    const auto [path, text] = cut(rest);
+    std::vector<Value> arguments;
+    if (!text.empty())
+        for (const Value& argument : json::parse(text).to<List<Value>>()) arguments.push_back(withReferences(argument));
+    out << printed(Path(path).call(arguments)) << std::endl;
+}
+
+void Robot::expect(const std::string& rest) {
+    const Expectation expectation(rest);
+    if (!expectation.holds()) throw Error(expectation.difference());
+}
+
+void Robot::until(const std::string& rest) {
+    const size_t within = rest.rfind(" within ");
+    if (within == std::string::npos) throw Error("until … within SECONDS");
+    const Expectation expectation(rest.substr(0, within));
+    const double seconds = numbers(rest.substr(within + 8), 1)[0];
+    for (int left = int(seconds * options.fps); !expectation.holds(); --left) {
+        if (left <= 0) throw Error(expectation.difference());
+        pass(1);
+    }
+}
+
+void Robot::log(const std::string&) {
+    for (const std::string& line : std::exchange(lines, {})) out << line << '\n';
+    out << std::flush;
+}
+
+void Robot::stats(const std::string&) {
+    std::vector<double> times = std::exchange(frameTimes, {});
+    std::ranges::sort(times);
+    const auto at = [&](double share) { return times.empty() ? 0 : times[size_t(share * double(times.size() - 1))]; };
+    out << fmt::format("median {:.3f} ms, 99 % {:.3f} ms, memory {:.1f} MB", at(0.5), at(0.99),
+                       double(platform::Machine::memory()) / 1e6)
+        << std::endl;
+}

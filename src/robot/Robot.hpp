@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/Value.hpp"
+#include "platform/Input.hpp"
+
+#include <iosfwd>
+#include <map>
+#include <vector>
+
+// Plays the game line by line, in virtual time. What it prints goes to `out`.
+class Robot {
+public:
+    struct Options {
+        double fps = 60;
+        bool draw = true;
+        std::string folder; // of the paths in its lines
+    };
+    Robot(Options options, std::ostream& out);
+    ~Robot();
+
+    // Throws when the line is wrong, when an expectation doesn't hold and when the game does.
+    void obey(const std::string& line);
+
+private:
+    using Command = void (Robot::*)(const std::string& rest);
+    static const std::map<std::string, Command, std::less<>> commands;
+
+    void wait(const std::string& rest);
+    void frames(const std::string& rest);
+    void press(const std::string& rest);
+    void down(const std::string& rest);
+    void up(const std::string& rest);
+    void mouse(const std::string& rest);
+    void click(const std::string& rest);
+    void drag(const std::string& rest);
+    void wheel(const std::string& rest);
+    void type(const std::string& rest);
+    void pad(const std::string& rest);
+    void song(const std::string& rest);
+    void shot(const std::string& rest);
+    void get(const std::string& rest);
+    void set(const std::string& rest);
+    void call(const std::string& rest);
+    void expect(const std::string& rest);
+    void until(const std::string& rest);
+    void haxe(const std::string& rest);
+    void answer(const std::string& rest);
+    void log(const std::string& rest);
+    void stats(const std::string& rest);
+
+    void pass(int frames);
+    void passSeconds(double seconds);
+    // Down and up again. Without a time it is down for one frame, and one frame follows.
+    void hold(platform::InputEvent down, platform::InputEvent up, double seconds);
+    void moveTo(double x, double y);
+    std::string pathOf(const std::string& name) const;
+
+    Options options;
+    std::ostream& out;
+    double owed = 0; // time below a frame that `wait` has left over
+    bool padAdded = false;
+    std::vector<double> frameTimes; // real ms, since the last `stats`
+    std::vector<std::string> lines; // of the log, since the last `log`
+};

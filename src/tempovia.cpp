@@ -1,0 +1,3 @@
+#include "Main.hpp"
+
+int main(int count, char** arguments) { return ApplicationMain::run(count, arguments); }
