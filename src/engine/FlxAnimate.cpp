@@ -3,6 +3,7 @@
 #include "core/Files.hpp"
 #include "engine/FlxCamera.hpp"
 #include "engine/FlxG.hpp"
+#include "platform/Gpu.hpp"
 
 #include <numeric>
 
@@ -150,6 +151,32 @@ void FlxAnimate::draw() {
     if (isShown()) drawOnCameras();
 }
 
+namespace {
+// Shows a piece only where another one is. It works from picture to picture, wherever the figure stands.
+const std::string maskShader = R"(
+#pragma header
+uniform vec3 toMaskX, toMaskY;
+uniform vec4 area;
+uniform vec2 maskSize;
+uniform sampler2D mask;
+void main() {
+    vec3 pixel = vec3(openfl_TextureCoordv * openfl_TextureSize, 1.0);
+    vec2 place = vec2(dot(toMaskX, pixel), dot(toMaskY, pixel));
+    bool inside = all(greaterThanEqual(place, area.xy)) && all(lessThan(place, area.zw));
+    gl_FragColor = inside ? flixel_texture2D(bitmap, openfl_TextureCoordv) * texture2D(mask, place / maskSize).a : vec4(0.0);
+})";
+
+platform::UniformValues maskValues(const TextureAtlas::Piece& piece) {
+    const TextureAtlas::Piece& mask = *piece.mask;
+    const platform::Rect& area = mask.frame->source;
+    const Affine to = (mask.place * mask.frame->fromBitmap()).inverse() * piece.place * piece.frame->fromBitmap();
+    const auto& bitmap = mask.frame->bitmap;
+    return {.numbers = {float(to.a), float(to.c), float(to.tx), float(to.b), float(to.d), float(to.ty), area.x, area.y,
+                        area.x + area.width, area.y + area.height, float(bitmap->width), float(bitmap->height)},
+            .textures = {bitmap->texture()}};
+}
+} // namespace
+
 void FlxAnimate::drawOn(FlxCamera& camera) {
     const Affine place = placeOn(camera);
     const platform::Tint own = colorTransform->tint();
@@ -157,9 +184,14 @@ void FlxAnimate::drawOn(FlxCamera& camera) {
     for (const auto& piece : anim->pieces) {
         const auto& texture = piece.frame->bitmap->texture();
         const Affine on = place * piece.place;
+        if (!texture || !camera.sees(on, piece.frame->width, piece.frame->height)) continue;
         brush.texture = texture.get();
-        if (texture && camera.sees(on, piece.frame->width, piece.frame->height))
-            piece.frame->draw(camera.list(), brush, on, TextureAtlas::combined(own, piece.tint));
+        platform::UniformValues mask;
+        if (!shader) {
+            brush.program = piece.mask ? platform::Gpu::current()->program(maskShader).get() : nullptr;
+            brush.values = piece.mask ? &(mask = maskValues(piece)) : nullptr;
+        }
+        piece.frame->draw(camera.list(), brush, on, TextureAtlas::combined(own, piece.tint));
     }
     if (!showPivot) return;
     for (const Affine& bar : {Affine{12, 0, 0, 2, -6, -1}, Affine{2, 0, 0, 12, -1, -6}})

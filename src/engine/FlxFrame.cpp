@@ -4,26 +4,27 @@
 
 #include <fmt/format.h>
 
-void FlxFrame::draw(platform::DrawList& list, platform::Brush brush, const platform::Affine& place,
+platform::Affine FlxFrame::fromBitmap() const {
+    const platform::Affine start{1, 0, 0, 1, -source.x, -source.y};
+    if (turned) return platform::Affine{0, -1, 1, 0, left, top + source.width} * start;
+    return platform::Affine{1, 0, 0, 1, left, top} * start;
+}
+
+void FlxFrame::draw(platform::DrawList& list, const platform::Brush& brush, const platform::Affine& place,
                     const platform::Tint& tint, const FlxRect* clip) const {
-    double partWidth = turned ? source.height : source.width, partHeight = turned ? source.width : source.height;
-    double x = left, y = top;
     platform::Rect part = source;
     if (clip) {
-        const double right = std::min(clip->x + clip->width, x + partWidth);
-        const double bottom = std::min(clip->y + clip->height, y + partHeight);
-        x = std::max(clip->x, x);
-        y = std::max(clip->y, y);
+        const double partWidth = turned ? source.height : source.width,
+                     partHeight = turned ? source.width : source.height;
+        const double right = std::min(clip->x + clip->width, left + partWidth) - left;
+        const double bottom = std::min(clip->y + clip->height, top + partHeight) - top;
+        const double x = std::max(clip->x - left, 0.0), y = std::max(clip->y - top, 0.0);
         if (!(x < right && y < bottom)) return;
-        const auto cutLeft = float(x - left), cutTop = float(y - top), newWidth = float(right - x),
-                   newHeight = float(bottom - y);
-        if (turned) part = {source.x + source.width - cutTop - newHeight, source.y + cutLeft, newHeight, newWidth};
-        else part = {source.x + cutLeft, source.y + cutTop, newWidth, newHeight};
-        partHeight = newHeight;
+        if (turned)
+            part = {float(source.x + source.width - bottom), float(source.y + x), float(bottom - y), float(right - x)};
+        else part = {float(source.x + x), float(source.y + y), float(right - x), float(bottom - y)};
     }
-    const platform::Affine upright =
-        turned ? platform::Affine{0, -1, 1, 0, x, y + partHeight} : platform::Affine{1, 0, 0, 1, x, y};
-    list.draw(brush, part, place * upright, tint);
+    list.draw(brush, part, place * fromBitmap() * platform::Affine{1, 0, 0, 1, part.x, part.y}, tint);
 }
 
 void FlxFramesCollection::construct(const Ref<FlxGraphic>& graphic) { parent = graphic; }

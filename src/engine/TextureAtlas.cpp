@@ -8,6 +8,9 @@ using platform::Affine;
 using platform::Tint;
 
 namespace {
+constexpr int deepest = 32; // a symbol may hold itself
+constexpr size_t mostPieces = 20'000;
+
 // Every key has a long and a short spelling. Null when neither is there, or when the value can't have keys.
 Value field(const Value& value, std::initializer_list<const char*> names) {
     if (value.kind() == Kind::Record)
@@ -106,15 +109,15 @@ void TextureAtlas::readAnimation(const std::string& text) {
     link();
 }
 
-TextureAtlas::Symbol TextureAtlas::readSymbol(const Value& value) const {
-    Symbol symbol{.name = text(value, {"SYMBOL_name", "SN"}), .layers = {}};
-    for (const Value& layer : list(field(field(value, {"TIMELINE", "TL"}), {"LAYERS", "L"}))) {
-        // A clipping layer is no picture itself.
-        if (text(layer, {"Layer_type", "LT"}).starts_with("Clp")) continue;
-        auto& frames = symbol.layers.emplace_back();
-        for (const Value& frame : list(field(layer, {"Frames", "FR"}))) {
-            frames.push_back(readKeyFrame(frame));
-            symbol.length = std::max(symbol.length, frames.back().index + frames.back().duration);
+TextureAtlas::Symbol TextureAtlas::readSymbol(const Value& symbolValue) const {
+    Symbol symbol{.name = text(symbolValue, {"SYMBOL_name", "SN"}), .layers = {}};
+    for (const Value& value : list(field(field(symbolValue, {"TIMELINE", "TL"}), {"LAYERS", "L"}))) {
+        const std::string type = text(value, {"Layer_type", "LT"});
+        Layer& layer = symbol.layers.emplace_back(text(value, {"Layer_name", "LN"}), text(value, {"Clpb"}));
+        layer.clips = type == "Clp" || type == "Clipper";
+        for (const Value& frame : list(field(value, {"Frames", "FR"}))) {
+            layer.frames.push_back(readKeyFrame(frame));
+            symbol.length = std::max(symbol.length, layer.frames.back().index + layer.frames.back().duration);
         }
     }
     return symbol;
@@ -152,7 +155,7 @@ void TextureAtlas::link() {
     for (int i = 0; const Symbol& symbol : symbols) byName.emplace(symbol.name, i++);
     for (Symbol& symbol : symbols)
         for (auto& layer : symbol.layers)
-            for (KeyFrame& frame : layer)
+            for (KeyFrame& frame : layer.frames)
                 for (Element& element : frame.elements) {
                     const auto found = byName.find(element.name);
                     if (element.isSymbol) element.symbol = found == byName.end() ? -1 : found->second;
@@ -173,13 +176,14 @@ int TextureAtlas::findSymbol(std::string_view name) const {
 std::vector<int> TextureAtlas::framesOfLabel(std::string_view label) const {
     if (mainSymbol < 0 || label.empty()) return {};
     const Symbol& main = symbols[size_t(mainSymbol)];
-    for (const auto& layer : main.layers) {
-        const auto start = std::ranges::find(layer, label, &KeyFrame::label);
-        if (start == layer.end()) continue;
+    for (const Layer& layer : main.layers) {
+        const auto start = std::ranges::find(layer.frames, label, &KeyFrame::label);
+        if (start == layer.frames.end()) continue;
         const auto next =
-            std::find_if(start + 1, layer.end(), [](const KeyFrame& frame) { return !frame.label.empty(); });
+            std::find_if(start + 1, layer.frames.end(), [](const KeyFrame& frame) { return !frame.label.empty(); });
         std::vector<int> frames;
-        for (int i = start->index; i < (next == layer.end() ? main.length : next->index); ++i) frames.push_back(i);
+        for (int i = start->index; i < (next == layer.frames.end() ? main.length : next->index); ++i)
+            frames.push_back(i);
         return frames;
     }
     return {};
@@ -204,25 +208,42 @@ std::vector<TextureAtlas::Piece> TextureAtlas::flatten(int symbol, int frame) co
 
 void TextureAtlas::flatten(const Symbol& symbol, int frame, const Piece& outer, int depth,
                            std::vector<Piece>& pieces) const {
-    constexpr int deepest = 32; // a symbol may hold itself
-    constexpr size_t mostPieces = 20'000;
     for (auto layer = symbol.layers.rbegin(); layer != symbol.layers.rend(); ++layer) {
-        const auto shown = std::ranges::find_if(
-            *layer, [=](const KeyFrame& key) { return frame >= key.index && frame < key.index + key.duration; });
-        if (shown == layer->end()) continue;
-        for (const Element& element : shown->elements) {
-            if (pieces.size() > mostPieces) return;
-            const Piece piece{element.sprite, outer.place * element.place, combined(outer.tint, element.tint)};
-            if (element.sprite)
-                pieces.push_back({piece.frame, piece.place * Affine{scale, 0, 0, scale, 0, 0}, piece.tint});
-            if (element.symbol < 0 || depth == deepest) continue;
-            const Symbol& inner = symbols[size_t(element.symbol)];
-            if (inner.length == 0) continue;
-            const bool moves = element.plays && element.loop != Loop::Single;
-            const int at = (element.plays ? element.firstFrame : 0) + (moves ? frame - shown->index : 0);
-            const int last = inner.length - 1;
-            flatten(inner, element.loop == Loop::Loop ? at % inner.length : std::min(at, last), piece, depth + 1,
-                    pieces);
+        if (layer->clips) continue;
+        const auto mask =
+            layer->mask.empty() ? symbol.layers.end() : std::ranges::find(symbol.layers, layer->mask, &Layer::name);
+        if (mask == symbol.layers.end()) {
+            flatten(*layer, frame, outer, depth, pieces);
+            continue;
         }
+        // Each piece shows once through each piece of the mask.
+        std::vector<Piece> masks, masked;
+        flatten(*mask, frame, outer, depth, masks);
+        flatten(*layer, frame, outer, depth, masked);
+        for (const Piece& hole : masks)
+            for (Piece& piece : masked) {
+                if (pieces.size() > mostPieces) return;
+                piece.mask = std::make_shared<const Piece>(hole);
+                pieces.push_back(piece);
+            }
+    }
+}
+
+void TextureAtlas::flatten(const Layer& layer, int frame, const Piece& outer, int depth,
+                           std::vector<Piece>& pieces) const {
+    const auto shown = std::ranges::find_if(
+        layer.frames, [=](const KeyFrame& key) { return frame >= key.index && frame < key.index + key.duration; });
+    if (shown == layer.frames.end()) return;
+    for (const Element& element : shown->elements) {
+        if (pieces.size() > mostPieces) return;
+        const Piece piece{element.sprite, outer.place * element.place, combined(outer.tint, element.tint)};
+        if (element.sprite) pieces.push_back({piece.frame, piece.place * Affine{scale, 0, 0, scale, 0, 0}, piece.tint});
+        if (element.symbol < 0 || depth == deepest) continue;
+        const Symbol& inner = symbols[size_t(element.symbol)];
+        if (inner.length == 0) continue;
+        const bool moves = element.plays && element.loop != Loop::Single;
+        const int at = (element.plays ? element.firstFrame : 0) + (moves ? frame - shown->index : 0);
+        flatten(inner, element.loop == Loop::Loop ? at % inner.length : std::min(at, inner.length - 1), piece,
+                depth + 1, pieces);
     }
 }

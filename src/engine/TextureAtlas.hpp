@@ -12,6 +12,7 @@ public:
         Ref<FlxFrame> frame;
         platform::Affine place;
         platform::Tint tint;
+        std::shared_ptr<const Piece> mask = nullptr; // it only shows where this one is
     };
 
     // Reads both texts; throws when they hold nothing to show. What is broken or unknown in them is left out.
@@ -50,9 +51,14 @@ private:
         std::string label;
         std::vector<Element> elements;
     };
+    struct Layer {
+        std::string name, mask; // the name of the layer that clips it
+        bool clips = false;     // is no picture itself, but clips others
+        std::vector<KeyFrame> frames;
+    };
     struct Symbol {
         std::string name;
-        std::vector<std::vector<KeyFrame>> layers; // the first on top
+        std::vector<Layer> layers; // the first on top
         int length = 0;
     };
 
@@ -60,7 +66,9 @@ private:
     KeyFrame readKeyFrame(const Value& value) const;
     Element readElement(const Value& value) const;
     void link();
+    // Both add what they find to `pieces`, changed as the piece around it is.
     void flatten(const Symbol& symbol, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces) const;
+    void flatten(const Layer& layer, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces) const;
 
     std::map<std::string, Ref<FlxFrame>, std::less<>> sprites;
     std::vector<Symbol> symbols;

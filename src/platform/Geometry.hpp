@@ -11,6 +11,11 @@ struct Rect {
 struct Affine {
     double a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
+    Affine inverse() const {
+        const double size = a * d - b * c;
+        return {d / size, -b / size, -c / size, a / size, (c * ty - d * tx) / size, (b * tx - a * ty) / size};
+    }
+
     // First the right one, then the left one.
     friend Affine operator*(const Affine& outer, const Affine& inner) {
         return {outer.a * inner.a + outer.c * inner.b,

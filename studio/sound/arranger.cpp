@@ -190,6 +190,7 @@ void Arranger::tuneBar(const std::string& text, int from, int centre, std::vecto
                 const size_t rung = ladder.find(sign);
                 if (rung == ladder.npos) complain("'{}' in '{}' is no note", sign, text);
                 const int step = int(rung) - tonicRung, inScale = remainder(step, 7);
+                if (next.at % score.beat && !next.accent) next.force = .92;
                 next.key = tonic + 12 * ((step - inScale) / 7) + score.scale[inScale] + alteration;
                 notes.push_back(next);
             }

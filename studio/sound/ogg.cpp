@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float quality = .4f;
+constexpr float quality = .3f;
 constexpr int streamNumber = 1; // usually drawn at random; a fixed one makes identical builds
 
 class Encoder {

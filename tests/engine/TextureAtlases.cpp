@@ -117,3 +117,17 @@ TEST_CASE_FIXTURE(Drawn, "What can't be read as a texture atlas is an error that
     figure->anim->play("walk");
     figure->draw();
 }
+
+TEST_CASE_FIXTURE(Drawn, "A clipping layer shows others only where it is") {
+    const auto figure = add(make<FlxAnimate>(50, 0));
+    figure->showPivot = false;
+    figure->loadAtlasEx(pieces(), spritemap, std::string(R"({"AN": {"SN": "stage", "TL": {"L": [
+        {"LN": "hole", "LT": "Clp", "FR": [{"E": [{"ASI": {"N": "b", "MX": [0.5, 0, 0, 0.5, 5, 5]}}]}]},
+        {"LN": "shown", "Clpb": "hole", "FR": [{"E": [{"ASI": {"N": "r", "MX": [2, 0, 0, 2, 0, 0]}}]}]}]}}})"));
+    figure->scale->set(2, 2);
+    CHECK(at(59, 15) == black);
+    CHECK(at(61, 11) == red);
+    CHECK(at(69, 19) == red);
+    CHECK(at(71, 15) == black);
+    CHECK(at(65, 21) == black);
+}
