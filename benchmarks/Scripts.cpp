@@ -1,5 +1,5 @@
 // The script language beside Debian's lua5.4, on the same small programs in one run. A ratio below 1 is a win.
-#include "core/Class.hpp"
+#include "engine/FlxSprite.hpp"
 #include "interpreter/Script.hpp"
 
 #include <benchmark/benchmark.h>
@@ -7,13 +7,6 @@
 #include <fmt/format.h>
 
 namespace {
-struct Sprite : Object {
-    Watched<double, Sprite> alpha{1.0};
-    double x = 0;
-    Ref<Sprite> scale;
-    double set_alpha(double value) { return alpha = std::clamp(value, 0.0, 1.0); }
-};
-
 struct Program {
     const char* name;
     const char* haxe;
@@ -51,7 +44,7 @@ const Program programs[] = {
 
 double secondsOf(const Program& program, std::string& result) {
     interpreter::Script script("benchmark");
-    script.set("sprite", make<Sprite>());
+    script.set("sprite", make<FlxSprite>());
     script.run(program.haxe);
     const std::clock_t start = std::clock(); // processor time, as os.clock counts it
     result = script.call("run").toString();
@@ -96,5 +89,3 @@ const bool registered = [] {
     return true;
 }();
 } // namespace
-
-CLASS(Sprite, "benchmark.Sprite", Object) { MEMBERS(alpha, x, scale); }

@@ -7,8 +7,8 @@
 namespace {
 Value same(Text& text) { return Value(Kind::String, &text); }
 
-List<std::string> split(const std::string& text, const std::string& separator) {
-    List<std::string> parts;
+List<Value> split(const std::string& text, const std::string& separator) {
+    List<Value> parts;
     size_t start = 0;
     if (separator.empty()) {
         for (std::string_view rest = text; !rest.empty(); start = text.size() - rest.size()) {

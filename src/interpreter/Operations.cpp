@@ -114,28 +114,29 @@ Value getField(Site& site, const Value& object) {
         const Value* value = static_cast<Record*>(object.asReference())->entries.find(site.name);
         return value ? *value : Value();
     }
-    const Member* member = find(site, object);
-    return member ? member->value(object.isReference() ? object.asReference() : nullptr)
-                  : object.get(site.name.asString());
+    const Value held = object; // a getter may change the variable that the object stands in
+    const Member* member = find(site, held);
+    return member ? member->value(held.isReference() ? held.asReference() : nullptr) : held.get(site.name.asString());
 }
 
 void setField(Site& site, const Value& object, const Value& value) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
     if (object.kind() == Kind::Record) return static_cast<Record*>(object.asReference())->entries.set(site.name, value);
-    const Member* member = find(site, object);
-    member && member->set ? member->set(object.asReference(), value) : object.set(site.name.asString(), value);
+    const Value held = object, given = value; // a setter may change the variables that these stand in
+    const Member* member = find(site, held);
+    member && member->set ? member->set(held.asReference(), given) : held.set(site.name.asString(), given);
 }
 
 Value getIndex(const Value& object, const Value& key) {
     if (object.isNull()) fail("Null Object Reference: null has no entries");
     if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + nameOf(key));
-    return object.at(key);
+    return Value(object).at(key);
 }
 
 void setIndex(const Value& object, const Value& key, const Value& value) {
     if (object.isNull()) fail("Null Object Reference: null has no entries");
     if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + nameOf(key));
-    object.put(key, value);
+    Value(object).put(key, value);
 }
 
 Value create(const Value& value, Arguments arguments) {
