@@ -79,7 +79,7 @@ constexpr const char* crashFolder = "./crash/";
 std::string reportOf(const UncaughtErrorEvent& event) {
     std::string report;
     for (const StackPlace& place : placesOf(event.stack))
-        if (place.line) report += fmt::format("{} (line {})\n", place.file, place.line);
+        if (place.file.starts_with("src/")) report += fmt::format("{} (line {})\n", place.file, place.line);
         else std::cout << place.function << std::endl;
     return report + "\nUncaught Error: " + event.error.toString() +
            "\nPlease report this error to the GitHub page: https://github.com/corvanta/tempovia\n\n"

@@ -73,3 +73,11 @@ double parseFloat(std::string_view text) {
         std::from_chars(text.begin(), text.end(), number);
     return number;
 }
+
+std::vector<std::string> charactersOf(std::string_view text) {
+    std::vector<std::string> characters;
+    for (const char byte : text)
+        if (characters.empty() || (byte & 0xC0) != 0x80) characters.emplace_back(1, byte);
+        else characters.back() += byte;
+    return characters;
+}

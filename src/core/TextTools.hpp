@@ -8,6 +8,7 @@
 // Small work on text that the standard library lacks. Blanks are whatever isn't visible in ASCII.
 std::string_view trim(std::string_view text);
 std::vector<std::string_view> split(std::string_view text, std::string_view separator);
+std::vector<std::string> charactersOf(std::string_view text); // each in UTF-8
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
