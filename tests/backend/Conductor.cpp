@@ -4,7 +4,6 @@
 
 #include <cmath>
 #include <doctest/doctest.h>
-#include <cmath>
 #include <limits>
 
 using backend::Conductor;
@@ -31,7 +30,8 @@ TEST_CASE("the song clock changes between time, steps and beats") {
         {"sectionBeats": 4}, {}, {"changeBPM": true, "bpm": 60}, null, {"changeBPM": true, "bpm": 60},
         {"sectionBeats": -1000000}, {"changeBPM": true, "bpm": 0}, {"changeBPM": true, "bpm": "fast"}]})"));
     REQUIRE(Conductor::bpmChangeMap.size() == 1);
-    CHECK(Value(Conductor::bpmChangeMap[0]).toString() == "{stepTime : 32, songTime : 4000, bpm : 60, stepCrochet : 250}");
+    CHECK(Value(Conductor::bpmChangeMap[0]).toString() ==
+          "{stepTime : 32, songTime : 4000, bpm : 60, stepCrochet : 250}");
     CHECK(Conductor::getStep(4250) == 33);
     CHECK(Conductor::beatToSeconds(9) == 5000);
     CHECK(Conductor::getCrotchetAtTime(4000) == 1000);
