@@ -43,7 +43,7 @@ Ref<FlxGraphic> Paths::image(const std::string& key, const std::string& library,
     }
     const auto file = Assets::fileOf(path);
     if (file && !broken.contains(path)) {
-        if (const auto graphic = cacheBitmap(path, BitmapData::fromFile(*file), allowGPU)) return graphic;
+        if (const auto bitmap = BitmapData::fromFile(*file)) return cacheBitmap(path, bitmap, allowGPU);
         broken.insert(path);
     }
     if (missing.insert(path).second) trace("oh no its returning null NOOOO (" + path + ")");
