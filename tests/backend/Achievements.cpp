@@ -83,3 +83,34 @@ TEST_CASE("achievements: several at once sound as one") {
     Achievements::unlock("ur_bad");
     CHECK(Achievements::_lastUnlock == 5100);
 }
+
+TEST_CASE("achievements: a notice drops in, makes room for the next one and leaves") {
+    Player player;
+    Achievements::load();
+    Achievements::startPopup("hype");
+    const Ref<objects::AchievementPopup> first = Achievements::_popups[0];
+    CHECK(FlxG::game->contains(first));
+    const auto wait = [&](double seconds) {
+        for (double end = player.machine->time + seconds; player.machine->time < end - 0.001;) {
+            player.machine->time += 0.1;
+            first->update();
+        }
+    };
+    wait(0.1);
+    CHECK(first->y == -130);
+    wait(0.2);
+    CHECK(first->y == doctest::Approx(57.5));
+    wait(1);
+    CHECK(first->y == doctest::Approx(20).epsilon(0.01));
+    Achievements::startPopup("unknown");
+    wait(0.1);
+    CHECK(first->y == doctest::Approx(170).epsilon(0.01));
+    player.machine->time += 100; // the window wasn't drawn
+    wait(1.5);
+    CHECK(Achievements::get_showingPopups());
+    wait(1);
+    CHECK(!FlxG::game->contains(first));
+    CHECK(Achievements::_popups.size() == 1);
+    first->destroy();
+    FlxG::game->step(0.1);
+}
