@@ -1,6 +1,8 @@
 #include "backend/ClientPrefs.hpp"
 
+#include "Main.hpp"
 #include "backend/Achievements.hpp"
+#include "backend/CoolUtil.hpp"
 #include "backend/DiscordClient.hpp"
 #include "engine/Application.hpp"
 #include "engine/FlxG.hpp"
@@ -120,6 +122,7 @@ void ClientPrefs::loadPrefs() {
     const Ref<Record> slot = FlxG::save->data;
     const Ref<Record> saved = slot ? slot : new Record;
     loadFields(*saved);
+    if (Main::fpsVar) Main::fpsVar->visible = data->showFPS;
     FlxG::autoPause = data->autoPause;
     if (saved->get("framerate").to<int>() < 1) data->framerate = displayRate(); // the first start
     applyFramerate(data->framerate);
@@ -128,7 +131,7 @@ void ClientPrefs::loadPrefs() {
     DiscordClient::check();
 
     const auto bindings = make<FlxSave>();
-    bindings->bind(bindingsSlot, "Corvanta/VexilEngine");
+    bindings->bind(bindingsSlot, CoolUtil::getSavePath());
     loadBindings(keyBinds, (*bindings->data)->get("keyboard"));
     loadBindings(gamepadBinds, (*bindings->data)->get("gamepad"));
     reloadVolumeKeys();
@@ -141,7 +144,7 @@ void ClientPrefs::saveSettings() {
     FlxG::save->flush();
 
     const auto bindings = make<FlxSave>();
-    bindings->bind(bindingsSlot, "Corvanta/VexilEngine");
+    bindings->bind(bindingsSlot, CoolUtil::getSavePath());
     (*bindings->data)->set("keyboard", keyBinds);
     (*bindings->data)->set("gamepad", gamepadBinds);
     bindings->flush();

@@ -2,6 +2,7 @@
 
 #include "backend/Achievements.hpp"
 #include "backend/Highscore.hpp"
+#include "engine/Application.hpp"
 
 using namespace backend;
 
@@ -16,6 +17,7 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
     machine = standIn.get();
     machine->folder = std::filesystem::current_path() / "home";
     platform::Machine::replace(std::move(standIn));
+    make<Application>()->meta = {{"company", "Corvanta"}, {"file", "VexilEngine"}};
     make<FlxGame>(1280, 720, Class::byName("test.EmptyScreen"))->start();
 
     ClientPrefs::data = new SaveVariables;
@@ -36,6 +38,7 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
 
 Player::~Player() {
     FlxG::game->destroy();
+    Application::current = nullptr;
     platform::Machine::replace(nullptr);
 }
 
