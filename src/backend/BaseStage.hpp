@@ -1,24 +1,91 @@
 #pragma once
 
-#include "engine/FlxBasic.hpp"
+#include "backend/Countdown.hpp"
+#include "engine/FlxGroup.hpp"
+
+class FlxCamera;
+class FlxSpriteGroup;
+class FlxSubState;
+
+namespace objects {
+class Character;
+}
 
 namespace backend {
 
 class MusicBeatState;
 
-// Base of the built-in stages: puts props on its screen and hears of the song.
+// Base of the built-in stages. A stage isn't drawn itself: it puts its props on the screen that it belongs to and hears
+// of the song there. Most stages are written for the play state, but some show their scenery on other screens, where
+// whatever that screen lacks reads as null, false or 0.
 class BaseStage : public FlxBasic {
 public:
     void construct();
 
-    virtual void create() {}
+    virtual void create() {}     // before there are characters
+    virtual void createPost() {} // behind the characters, before notes and events
+    virtual void countdownTick(Countdown, int) {}
     virtual void beatHit() {}
+    virtual void closeSubState() {}
+    virtual void openSubState(const Ref<FlxSubState>&) {}
+    // A number is null where its value doesn't begin with one.
+    virtual void eventCalled(const std::string& /*name*/, const std::string& /*value1*/, const std::string& /*value2*/,
+                             const Maybe<double>& /*number1*/, const Maybe<double>& /*number2*/, double /*time*/) {}
+    virtual void eventPushed(const Ref<Record>&) {} // the first of each name
+    void eventPushedUnique(const Ref<Record>&) {}   // each
     void stepHit() {}
     void sectionHit() {}
 
-    Ref<MusicBeatState> game;
+    void add(const Ref<FlxBasic>& object);
+    void remove(const Ref<FlxBasic>& object);
+    void insert(int position, const Ref<FlxBasic>& object);
+    void addBehindGF(const Ref<FlxBasic>& object) { addBehind("gfGroup", object); }
+    void addBehindBF(const Ref<FlxBasic>& object) { addBehind("boyfriendGroup", object); }
+    void addBehindDad(const Ref<FlxBasic>& object) { addBehind("dadGroup", object); }
+    void setDefaultGF(const std::string& name); // unless the chart names one
+
+    // These reach the play state only.
+    void setStartCallback(const Function& call);
+    void setEndCallback(const Function& call);
+    bool startCountdown();
+    bool endSong();
+    void moveCamera(bool isDad);
+    void moveCameraSection();
+
+    // What the screen has under that name.
+    bool get_paused() const { return ofGame<bool>("paused"); }
+    std::string get_songName() const { return ofGame<std::string>("songName"); }
+    bool get_isStoryMode() const;
+    bool get_seenCutscene() const;
+    bool get_inCutscene() const { return ofGame<bool>("inCutscene"); }
+    bool set_inCutscene(bool value);
+    bool get_canPause() const { return ofGame<bool>("canPause"); }
+    bool set_canPause(bool value);
+    List<Ref<FlxBasic>> get_members() const;
+    Ref<objects::Character> get_boyfriend() const;
+    Ref<objects::Character> get_dad() const;
+    Ref<objects::Character> get_gf() const;
+    Ref<FlxSpriteGroup> get_boyfriendGroup() const;
+    Ref<FlxSpriteGroup> get_dadGroup() const;
+    Ref<FlxSpriteGroup> get_gfGroup() const;
+    Ref<FlxCamera> get_camGame() const;
+    Ref<FlxCamera> get_camHUD() const;
+    Ref<FlxCamera> get_camOther() const;
+    double get_defaultCamZoom() const { return ofGame<double>("defaultCamZoom"); }
+    double set_defaultCamZoom(double value);
+    Ref<FlxObject> get_camFollow() const;
+
+    Ref<MusicBeatState> set_game(const Ref<MusicBeatState>& value);
+    Watched<Ref<MusicBeatState>, BaseStage> game;
+    bool onPlayState = false;
+    // As of the last step, beat or section that the stage was told of.
     int curBeat = 0, curStep = 0, curSection = 0;
     double curDecBeat = 0, curDecStep = 0;
+
+private:
+    Value screen() const;
+    template <class T> T ofGame(const char* name) const { return screen().get(name).to<T>(); }
+    void addBehind(const char* group, const Ref<FlxBasic>& object);
 };
 
 } // namespace backend

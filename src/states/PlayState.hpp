@@ -2,6 +2,7 @@
 
 #include "backend/Chart.hpp"
 #include "backend/MusicBeatState.hpp"
+#include "backend/StageData.hpp"
 #include "engine/FlxObject.hpp"
 
 class FlxCamera;
@@ -38,10 +39,10 @@ namespace states {
 
 // Plays one song. Its static fields carry a play-through from screen to screen.
 //
-// One class over several files: PlayState.cpp (set-up and end of the screen), .Song (chart to notes, countdown, song
-// start and end), .Frame (the frame update), .Input (keys and which note they hit), .Score (hits, misses, ratings,
-// popups), .Events (chart events), .Camera (camera and beat hooks), .Scripts (hooks to both script hosts), .Names (the
-// table of all of it).
+// One class over several files: PlayState.cpp (set-up and end of the screen), .Chart (its notes and events), .Song
+// (from the first count to the score), .Screens (pausing and leaving), .Frame (the frame update), .Input (keys and
+// which note they hit), .Score (hits, misses, ratings, popups), .Events (chart events), .Camera (camera and beat
+// hooks), .Scripts (hooks to both script hosts), .Names (the table of all of it).
 class PlayState : public backend::MusicBeatState {
 public:
     static inline int STRUM_X = 42, STRUM_X_MIDDLESCROLL = -278;
@@ -228,7 +229,7 @@ public:
     Map<Ref<FlxTimer>> modchartTimers;
     Map<Ref<FlxSound>> modchartSounds;
     Map<Ref<FlxSave>> modchartSaves;
-    Map<List<std::string>> runtimeShaders; // fragment and vertex source by name
+    Map<List<Value>> runtimeShaders; // fragment and vertex source by name
     int debugNum = 0;
     void addTextToDebug(const std::string& text, int color);
     Value getLuaObject(const std::string& tag, Or<bool, true> text = {});
@@ -255,6 +256,57 @@ public:
 
     // Behaviour that stages and scripts may replace
     Function startCallback, endCallback, updateScore, fullComboFunction, updateIconsScale, updateIconsPosition;
+
+private:
+    // What these do at first.
+    void writeScore(bool miss);
+    void nameFullCombo();
+    void shrinkIcons(double elapsed);
+    void placeIcons();
+
+    // The parts of `create`.
+    void readSettings();
+    void makeCameras();
+    void readChart();
+    void placeStage(const backend::StageFileData& stage);
+    void startScriptsIn(const std::string& folder);
+    void makeCharacters(const backend::StageFileData& stage);
+    void makeTimeDisplay();
+    void aimCamera(const Ref<FlxPoint>& start);
+    void makeHealthDisplay();
+    void startChartScripts();
+    void orderEvents();
+    void loadAhead();
+    void listenToKeys(bool listen);
+
+    // The parts of `generateSong`.
+    void readSpeed();
+    void loadTracks();
+    void makeNotes();
+    void makeNote(const backend::ChartNote& entry, const backend::ChartSection& section, double end);
+    void makePiece(const Ref<objects::Note>& head, double time);
+    static void moveToSide(objects::Note& note);
+    void makeEvents(const List<Value>& events);
+    static List<Value> argumentsOf(const Record& event);
+    void resizeNotes(double ratio);
+    // To the end of the voices, or a second after the last note.
+    double lengthWithoutMusic() const;
+    double drawnSpeed = 1; // the last scroll speed that notes could follow
+
+    void countDown(int counter, int loopsLeft);
+    void endSilentSong(); // music that is missing doesn't end by itself
+    void chargeForNotesLeft();
+    bool leaveSong();
+    void goOnWithWeek();
+    void saveWeek();
+    bool startNextSong();
+    void leaveForMenu();
+    void leaveForEditor();
+    // An error in the song, mostly by a script that emptied a field: says what it was and returns to the menu.
+    void giveUp(const std::string& message);
+    void goOnLater();
+    void showPaused();
+    std::string songAndDifficulty() const;
 };
 
 } // namespace states

@@ -1,0 +1,3 @@
+#include "states/FreeplayState.hpp"
+
+CLASS(states::FreeplayState, "states.FreeplayState", backend::MusicBeatState) {}

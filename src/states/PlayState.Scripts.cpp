@@ -1,0 +1,220 @@
+#include "states/PlayState.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/FlxText.hpp"
+#include "engine/Shader.hpp"
+#include "vexillua/BriskoLua.hpp"
+#include "vexillua/DebugLuaText.hpp"
+#include "vexillua/HScript.hpp"
+#include "vexillua/LuaUtils.hpp"
+
+namespace states {
+
+using backend::Mods;
+using backend::Paths;
+using vexillua::BriskoLua;
+using vexillua::HScript;
+using vexillua::LuaUtils;
+
+namespace {
+// The mods' own before the game's.
+std::optional<std::string> findScript(const std::string& file) {
+    if (const auto own = Paths::find(Paths::modFolders(file))) return own;
+    return Paths::find(Paths::getSharedPath(file));
+}
+
+// The first line of an error, with its end; the rest says where it passed.
+std::string summary(const std::string& text) {
+    const size_t end = text.find('\n');
+    return end == text.npos ? text : text.substr(0, end + 1);
+}
+
+bool isStop(const Value& value, const Value& ofThisKind) {
+    return value == ofThisKind || value == LuaUtils::Function_StopAll;
+}
+} // namespace
+
+void PlayState::startScriptsIn(const std::string& folder) {
+    for (const std::string& place : Mods::directoriesWithFile(Paths::getSharedPath(), folder))
+        for (const std::string& name : files::list(place)) {
+            const std::string path = place + (place.ends_with('/') ? "" : "/") + name, lower = toLower(name);
+            if (lower.ends_with(".lua")) make<BriskoLua>(path);
+            else if (lower.ends_with(".hx")) initHScript(path);
+        }
+}
+
+bool PlayState::startLuasNamed(const std::string& file) {
+    const auto path = findScript(file);
+    if (!path) return false;
+    for (const auto& script : luaArray)
+        if (script && script->scriptName == *path) return false;
+    make<BriskoLua>(*path);
+    return true;
+}
+
+bool PlayState::startHScriptsNamed(const std::string& file) {
+    const auto path = findScript(file);
+    if (!path) return false;
+    for (const auto& script : hscriptArray)
+        if (script && script->origin == *path) return false;
+    initHScript(*path);
+    return true;
+}
+
+void PlayState::startCharacterScripts(const std::string& name) {
+    startLuasNamed("characters/" + name + ".lua");
+    startHScriptsNamed("characters/" + name + ".hx");
+}
+
+void PlayState::initHScript(const std::string& file) {
+    const auto script = make<HScript>(Value(), file);
+    if (script->parsingException) {
+        addTextToDebug("ERROR ON LOADING: " + script->parsingException->message, FlxColor::RED);
+        return script->destroy();
+    }
+    hscriptArray.push(script);
+    if (!script->exists("onCreate")) return;
+    const auto result = script->call("onCreate");
+    if (result->succeeded) return trace("initialized tea interp successfully: " + file);
+    for (const auto& error : result->exceptions)
+        if (error) addTextToDebug("ERROR (" + file + ": onCreate) - " + summary(error->message), FlxColor::RED);
+    script->destroy();
+    hscriptArray.remove(script);
+    trace("failed to initialize tea interp!!! (" + file + ")");
+}
+
+// The Haxe-syntax scripts hear of a hook only if no Lua script had an answer.
+Value PlayState::callOnScripts(const std::string& hook, const List<Value>& arguments, bool ignoreStops,
+                               const List<std::string>& exclusions, const List<Value>& excludedValues) {
+    const List<Value> given = arguments ? arguments : List<Value>();
+    const List<Value> ignored = excludedValues ? excludedValues : List<Value>{LuaUtils::Function_Continue};
+    const Value result = callOnLuas(hook, given, ignoreStops, exclusions, ignored);
+    if (!result.isNull() && !ignored.contains(result)) return result;
+    return callOnHScript(hook, given, ignoreStops, exclusions, ignored);
+}
+
+Value PlayState::callOnLuas(const std::string& hook, const List<Value>& arguments, bool ignoreStops,
+                            const List<std::string>& exclusions, const List<Value>& excludedValues) {
+    Value result = LuaUtils::Function_Continue;
+    if (luaArray.empty()) return result;
+    const List<Value> given = arguments ? arguments : List<Value>();
+    const List<Value> ignored = excludedValues ? excludedValues : List<Value>{LuaUtils::Function_Continue};
+    std::vector<Ref<BriskoLua>> closed;
+    for (const auto& script : luaArray) {
+        if (!script) continue;
+        if (script->closed) {
+            closed.push_back(script);
+            continue;
+        }
+        if (exclusions && exclusions.contains(script->scriptName)) continue;
+        const Value value = script->call(hook, given);
+        const bool counts = !value.isNull() && !ignored.contains(value);
+        if (counts) result = value;
+        if (counts && !ignoreStops && isStop(value, LuaUtils::Function_StopLua)) break;
+        if (script->closed) closed.push_back(script);
+    }
+    for (const auto& script : closed) luaArray.remove(script);
+    return result;
+}
+
+Value PlayState::callOnHScript(const std::string& hook, const List<Value>& arguments, bool ignoreStops,
+                               const List<std::string>& exclusions, const List<Value>& excludedValues) {
+    Value result = LuaUtils::Function_Continue;
+    const size_t count = hscriptArray.size(); // those started meanwhile don't hear of it
+    for (size_t i = 0; i < count; ++i) {
+        const auto script = hscriptArray[i];
+        if (!script || !script->exists(hook) || (exclusions && exclusions.contains(script->origin))) continue;
+        const auto answer = script->call(hook, arguments);
+        if (!answer->succeeded) {
+            if (const auto error = answer->exceptions[0])
+                addTextToDebug("ERROR (" + answer->calledFunction + ") - " + summary(error->message), FlxColor::RED);
+            continue;
+        }
+        const Value& value = answer->returnValue;
+        if (value.isNull() || value == LuaUtils::Function_Continue) continue;
+        if (excludedValues && excludedValues.contains(value)) continue;
+        if (!ignoreStops && isStop(value, LuaUtils::Function_StopHScript)) return value;
+        result = value;
+    }
+    return result;
+}
+
+void PlayState::setOnScripts(const std::string& name, const Value& value, const List<std::string>& exclusions) {
+    setOnLuas(name, value, exclusions);
+    setOnHScript(name, value, exclusions);
+}
+
+void PlayState::setOnLuas(const std::string& name, const Value& value, const List<std::string>& exclusions) {
+    for (const auto& script : luaArray)
+        if (script && !(exclusions && exclusions.contains(script->scriptName))) script->set(name, value);
+}
+
+void PlayState::setOnHScript(const std::string& name, const Value& value, const List<std::string>& exclusions) {
+    for (const auto& script : hscriptArray) {
+        if (!script || (exclusions && exclusions.contains(script->origin))) continue;
+        if (!instancesExclude.contains(name)) instancesExclude.push(name);
+        script->set(name, value);
+    }
+}
+
+// Newest on top: every line moves down by the height of the new one.
+void PlayState::addTextToDebug(const std::string& text, int color) {
+    std::puts(text.c_str());
+    if (!luaDebugGroup) return;
+    const auto line = luaDebugGroup->recycle(&classOf<vexillua::DebugLuaText>()).as<vexillua::DebugLuaText>();
+    line->set_text(text);
+    line->set_color(color);
+    line->disableTime = 6;
+    line->set_alpha(1);
+    line->setPosition(10, 8 - line->height);
+    luaDebugGroup->forEachAlive(
+        [height = line->height + 2](const Ref<FlxText>& other) { other->set_y(other->y + height); });
+    luaDebugGroup->add(line);
+}
+
+// What scripts know by that tag.
+Value PlayState::getLuaObject(const std::string& tag, Or<bool, true> text) {
+    if (modchartSprites.has(tag)) return modchartSprites.get(tag);
+    if (text && modchartTexts.has(tag)) return modchartTexts.get(tag);
+    return variables.get(tag).to<Ref<FlxSprite>>();
+}
+
+bool PlayState::initLuaShader(const std::string& name, Or<int, 120>) {
+    if (!backend::ClientPrefs::data->shaders) return false;
+    if (runtimeShaders.has(name)) {
+        FlxG::log->warn("Shader " + name + " was already initialized!");
+        return true;
+    }
+    for (const std::string& folder : Mods::directoriesWithFile(Paths::getSharedPath(), "shaders/")) {
+        const auto read = [&](const char* extension) -> Value {
+            const auto file = Paths::find(folder + "/" + name + extension);
+            const auto source = file ? files::read(*file) : std::nullopt;
+            return source ? Value(*source) : Value();
+        };
+        const Value fragment = read(".frag"), vertex = read(".vert");
+        if (fragment.isNull() && vertex.isNull()) continue;
+        runtimeShaders.set(name, {fragment, vertex});
+        return true;
+    }
+    addTextToDebug("Missing shader " + name + " .frag AND .vert files!", FlxColor::RED);
+    return false;
+}
+
+Value PlayState::createRuntimeShader(const std::string& name) {
+    if (!backend::ClientPrefs::data->shaders) return make<FlxRuntimeShader>();
+    if (!runtimeShaders.has(name) && !initLuaShader(name)) {
+        FlxG::log->warn("Shader " + name + " is missing!");
+        return make<FlxRuntimeShader>();
+    }
+    const List<Value> sources = runtimeShaders.get(name);
+    return make<FlxRuntimeShader>(sources[0].to<Maybe<std::string>>(), sources[1].to<Maybe<std::string>>());
+}
+
+} // namespace states

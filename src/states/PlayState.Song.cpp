@@ -1,0 +1,357 @@
+#include "states/PlayState.hpp"
+
+#include "backend/Achievements.hpp"
+#include "backend/BaseStage.hpp"
+#include "backend/ClientPrefs.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/DiscordClient.hpp"
+#include "backend/Highscore.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "cutscenes/DialogueBoxVexil.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/FlxText.hpp"
+#include "engine/FlxTimer.hpp"
+#include "engine/FlxTween.hpp"
+#include "objects/Bar.hpp"
+#include "objects/Character.hpp"
+#include "objects/HealthIcon.hpp"
+#include "objects/Note.hpp"
+#include "objects/StrumNote.hpp"
+#include "states/StoryMenuState.hpp"
+#include "vexillua/LuaUtils.hpp"
+
+#include <cmath>
+
+namespace states {
+
+using backend::ClientPrefs;
+using backend::Conductor;
+using backend::Countdown;
+using backend::DiscordClient;
+using backend::Paths;
+using vexillua::LuaUtils;
+
+namespace {
+List<std::string> countdownImages() {
+    const std::string& ui = PlayState::stageUI;
+    if (ui == "normal") return {"ready", "set", "go"};
+    if (ui == "pixel") return {"pixelUI/ready-pixel", "pixelUI/set-pixel", "pixelUI/date-pixel"};
+    return {ui + "UI/ready", ui + "UI/set", ui + "UI/go"};
+}
+
+constexpr const char* countdownSounds[] = {"intro3", "intro2", "intro1", "introGo"};
+
+bool isPractice() {
+    return ClientPrefs::getGameplaySetting("practice").to<bool>() ||
+           ClientPrefs::getGameplaySetting("botplay").to<bool>();
+}
+} // namespace
+
+void PlayState::cacheCountdown() {
+    for (const std::string& image : countdownImages()) Paths::image(image);
+    for (const char* sound : countdownSounds) Paths::sound(sound + introSoundsSuffix);
+}
+
+bool PlayState::startCountdown() {
+    if (startedCountdown) {
+        callOnScripts("onStartCountdown");
+        return false;
+    }
+    seenCutscene = true;
+    inCutscene = false;
+    if (callOnScripts("onStartCountdown", {}, true) == LuaUtils::Function_Stop) return true;
+
+    if (skipCountdown || startOnTime > 0) skipArrowStartTween = true;
+    generateStaticArrows(0);
+    generateStaticArrows(1);
+    for (const auto& [side, strums] : {std::pair("Player", playerStrums), std::pair("Opponent", opponentStrums)})
+        for (size_t lane = 0; lane < strums->items.size(); ++lane) {
+            const std::string name = std::string("default") + side + "Strum";
+            setOnScripts(name + "X" + std::to_string(lane), *strums->items[lane]->x);
+            setOnScripts(name + "Y" + std::to_string(lane), *strums->items[lane]->y);
+        }
+
+    startedCountdown = true;
+    Conductor::songPosition = -5 * Conductor::crochet;
+    setOnScripts("startedCountdown", true);
+    callOnScripts("onCountdownStarted");
+    if (startOnTime > 0) {
+        clearNotesBefore(startOnTime);
+        setSongTime(startOnTime - 350);
+    } else if (skipCountdown) setSongTime(0);
+    else {
+        moveCameraSection();
+        const auto tick = [self = Weak(this), counter = 0](const Ref<FlxTimer>& timer) mutable {
+            if (self) self->countDown(counter++, timer->get_loopsLeft());
+        };
+        startTimer = make<FlxTimer>()->start(Conductor::crochet / 1000 / playbackRate, tick, 5);
+    }
+    return true;
+}
+
+void PlayState::countDown(int counter, int loopsLeft) {
+    characterBopper(loopsLeft);
+    const bool antialias = ClientPrefs::data->antialiasing && !get_isPixelStage();
+    Ref<FlxSprite>* const sprites[] = {&countdownReady, &countdownSet, &countdownGo};
+    if (counter >= 1 && counter <= 3)
+        *sprites[counter - 1] = createCountdownSprite(countdownImages()[size_t(counter - 1)], antialias);
+    if (counter <= 3) FlxG::sound->play(Paths::sound(countdownSounds[counter] + introSoundsSuffix), 0.6);
+
+    notes->forEachAlive([](const Ref<objects::Note>& note) {
+        if (!note->mustPress && !ClientPrefs::data->opponentStrums) return;
+        note->copyAlpha = false;
+        note->set_alpha(note->multAlpha * (ClientPrefs::data->middleScroll && !note->mustPress ? 0.35 : 1));
+    });
+    const auto tick = Countdown(std::min(counter, 4));
+    stagesFunc([&](const Ref<backend::BaseStage>& stage) { stage->countdownTick(tick, counter); });
+    callOnLuas("onCountdownTick", {counter});
+    callOnHScript("onCountdownTick", {tick, counter});
+}
+
+Ref<FlxSprite> PlayState::createCountdownSprite(const std::string& image, bool antialias) {
+    const auto sprite = make<FlxSprite>()->loadGraphic(Paths::image(image));
+    sprite->cameras = {camHUD};
+    sprite->scrollFactor->set();
+    sprite->updateHitbox();
+    if (get_isPixelStage()) sprite->setGraphicSize(int(sprite->width * daPixelZoom));
+    sprite->screenCenter();
+    sprite->antialiasing = antialias;
+    insert(members.indexOf(noteGroup), sprite);
+    FlxTween::tween(sprite, {{"alpha", 0}}, Conductor::crochet / 1000,
+                    {.ease = FlxEase::cubeInOut, .onComplete = [self = Ref(this), sprite] {
+                         self->remove(sprite, true);
+                         sprite->destroy();
+                     }});
+    return sprite;
+}
+
+void PlayState::generateStaticArrows(int player) {
+    const auto& settings = *ClientPrefs::data;
+    const double x = settings.middleScroll ? STRUM_X_MIDDLESCROLL : STRUM_X,
+                 y = settings.downScroll ? FlxG::height - 150 : 50;
+    const double shown = player >= 1 ? 1 : !settings.opponentStrums ? 0 : settings.middleScroll ? 0.35 : 1;
+    for (int lane = 0; lane < 4; ++lane) {
+        const auto strum = make<objects::StrumNote>(x, y, lane, player);
+        strum->downScroll = settings.downScroll;
+        const bool fades = !isStoryMode && !skipArrowStartTween;
+        strum->set_alpha(fades ? 0 : shown);
+        if (fades)
+            FlxTween::tween(strum, {{"alpha", shown}}, 1, {.ease = FlxEase::circOut, .startDelay = 0.5 + 0.2 * lane});
+        if (player < 1 && settings.middleScroll) strum->set_x(strum->x + 310 + (lane > 1 ? FlxG::width / 2 + 25 : 0));
+        (player >= 1 ? playerStrums : opponentStrums)->add(strum);
+        strumLineNotes->add(strum);
+        strum->postAddedToGroup();
+    }
+}
+
+void PlayState::startSong() {
+    startingSong = false;
+    FlxG::sound->playMusic(inst->sound, 1, false);
+    const auto music = FlxG::sound->music;
+    music->set_pitch(playbackRate);
+    music->onComplete = [self = Weak(this)] {
+        if (self) self->finishSong();
+    };
+    vocals->play();
+    opponentVocals->play();
+    if (startOnTime > 0) setSongTime(startOnTime - 500);
+    startOnTime = 0;
+    if (paused)
+        for (const auto& track : {music, vocals, opponentVocals}) track->pause();
+
+    songLength = music->get_length();
+    if (songLength <= 0) {
+        songLength = lengthWithoutMusic();
+        addTextToDebug("The music of \"" + SONG.song() + "\" is missing", FlxColor::RED);
+    }
+    for (const Ref<FlxSprite>& part : {Ref<FlxSprite>(timeBar), Ref<FlxSprite>(timeTxt)})
+        FlxTween::tween(part, {{"alpha", 1}}, 0.5, {.ease = FlxEase::circOut});
+    if (autoUpdateRPC)
+        DiscordClient::changePresence(detailsText, songAndDifficulty(), iconP2->getCharacter(), true, songLength);
+    setOnScripts("songLength", songLength);
+    callOnScripts("onSongStart");
+}
+
+// Before the song starts only the clock moves: the music slot still holds that of the menu.
+void PlayState::setSongTime(double time) {
+    time = std::max(time, 0.0);
+    if (!startingSong) {
+        const auto music = FlxG::sound->music;
+        for (const auto& track : {music, vocals, opponentVocals}) track->pause();
+        music->set_time(time);
+        music->set_pitch(playbackRate);
+        music->play();
+        const bool hasVoices = Conductor::songPosition <= vocals->get_length();
+        for (const auto& track : {vocals, opponentVocals}) {
+            if (hasVoices) {
+                track->set_time(time);
+                track->set_pitch(playbackRate);
+            }
+            track->play();
+        }
+    }
+    Conductor::songPosition = time;
+}
+
+void PlayState::endSilentSong() {
+    const bool silent = generatedMusic && inst->get_length() <= 0;
+    if (silent && !startingSong && !endingSong && !finishTimer && Conductor::songPosition >= songLength) finishSong();
+}
+
+void PlayState::finishSong(bool ignoreNoteOffset) {
+    updateTime = false;
+    if (FlxG::sound->music) FlxG::sound->music->set_volume(0);
+    for (const auto& track : {vocals, opponentVocals}) {
+        track->set_volume(0);
+        track->pause();
+    }
+    const int wait = ClientPrefs::data->noteOffset;
+    if (wait <= 0 || ignoreNoteOffset) endCallback();
+    else
+        finishTimer = make<FlxTimer>()->start(wait / 1000.0, [self = Weak(this)] {
+            if (self) self->endCallback();
+        });
+}
+
+bool PlayState::endSong() {
+    if (!startingSong) {
+        chargeForNotesLeft();
+        if (doDeathCheck()) return false;
+    }
+    timeBar->visible = timeTxt->visible = false;
+    canPause = camZooming = inCutscene = updateTime = false;
+    endingSong = true;
+    deathCounter = 0;
+    seenCutscene = false;
+    checkForAchievement({backend::WeekData::getWeekFileName().value_or("") + "_nomiss", "ur_bad", "ur_good", "hype",
+                         "two_keys", "toastie", "debugger"});
+    if (callOnScripts("onEndSong", {}, true) == LuaUtils::Function_Stop || transitioning) return true;
+    return leaveSong();
+}
+
+void PlayState::chargeForNotesLeft() {
+    const double end = songLength - Conductor::safeZoneOffset;
+    for (const auto& list : {notes->items, unspawnNotes})
+        for (const auto& note : list)
+            if (note && note->strumTime < end && !note->wasGoodHit && !note->hitByOpponent)
+                set_health(health - 0.05 * healthLoss);
+}
+
+bool PlayState::leaveSong() {
+    const double rating = std::isnan(ratingPercent) ? 0 : ratingPercent;
+    backend::Highscore::saveScore(SONG.song(), songScore, storyDifficulty, rating);
+    set_playbackRate(1);
+    if (chartingMode) {
+        openChartEditor();
+        return false;
+    }
+    if (isStoryMode) goOnWithWeek();
+    else {
+        trace("WENT BACK TO FREEPLAY??");
+        leaveForMenu();
+    }
+    transitioning = true;
+    return true;
+}
+
+void PlayState::goOnWithWeek() {
+    campaignScore += songScore;
+    campaignMisses += songMisses;
+    storyPlaylist.erase(0);
+    if (!storyPlaylist.empty() && startNextSong()) return;
+    if (storyPlaylist.empty() && !isPractice()) saveWeek();
+    leaveForMenu();
+}
+
+void PlayState::saveWeek() {
+    const auto completed = StoryMenuState::weekCompleted;
+    completed.set(backend::WeekData::weeksList[size_t(storyWeek)], true);
+    backend::Highscore::saveWeekScore(backend::WeekData::getWeekFileName().value_or(""), campaignScore,
+                                      storyDifficulty);
+    FlxG::save->data->set("weekCompleted", completed);
+    FlxG::save->flush();
+}
+
+// False when it can't be loaded.
+bool PlayState::startNextSong() {
+    const std::string next = storyPlaylist[0], difficulty = backend::Difficulty::getFilePath();
+    trace("LOADING NEXT SONG");
+    trace(Paths::formatToSongPath(next) + difficulty);
+    try {
+        SONG = backend::Song::loadFromJson(next + difficulty, next);
+    } catch (const Error& error) {
+        trace("The next song, " + next + ", can't be loaded: " + error.message);
+        return false;
+    }
+    FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
+    prevCamFollow = camFollow;
+    FlxG::sound->music->stop();
+    switchState(make<PlayState>());
+    return true;
+}
+
+Value PlayState::checkForAchievement(const List<std::string>& names) {
+    if (chartingMode || cpuControlled || !names) return {};
+    const auto& settings = *ClientPrefs::data;
+    const bool honest = !isPractice();
+    const auto earned = [&](const std::string& name) {
+        if (name == backend::WeekData::getWeekFileName().value_or("") + "_nomiss")
+            return isStoryMode && campaignMisses + songMisses < 1 && storyPlaylist.size() <= 1 && !changedDifficulty &&
+                   honest && toUpper(backend::Difficulty::getString().value_or("")) == "HARD";
+        if (name == "ur_bad") return ratingPercent < 0.2 && !practiceMode;
+        if (name == "ur_good") return ratingPercent >= 1 && honest;
+        if (name == "oversinging") return boyfriend->holdTimer >= 10 && honest;
+        if (name == "hype") return !boyfriendIdled && honest;
+        if (name == "two_keys") return honest && keysPressed.size() <= 2;
+        if (name == "toastie")
+            return !settings.cacheOnGPU && !settings.shaders && settings.lowQuality && !settings.antialiasing;
+        return name == "debugger" && songName == "test" && honest;
+    };
+    for (const std::string& name : names)
+        if (backend::Achievements::exists(name) && earned(name)) backend::Achievements::unlock(name);
+    return {};
+}
+
+void PlayState::startAndEnd() { endingSong ? endSong() : startCountdown(); }
+
+// Scripts call these in the midst of a hook and only then say that they did. So what follows waits for the next frame.
+void PlayState::goOnLater() {
+    make<FlxTimer>()->start(0, [self = Ref(this)] { self->startAndEnd(); });
+}
+
+void PlayState::startVideo(const std::string&) {
+    FlxG::log->warn("Platform not supported!");
+    goOnLater();
+}
+
+void PlayState::startDialogue(const Ref<Record>& dialogue, const std::string& song) {
+    if (vexilDialogue) return;
+    const auto lines = dialogue ? dialogue->get("dialogue").to<Ref<ListData>>() : nullptr;
+    if (!lines || lines->items.empty()) {
+        FlxG::log->warn("Your dialogue file is badly formatted!");
+        return goOnLater();
+    }
+    inCutscene = true;
+    vexilDialogue = make<cutscenes::DialogueBoxVexil>(dialogue, song);
+    vexilDialogue->scrollFactor->set();
+    vexilDialogue->finishThing = [self = Weak(this), ending = endingSong] {
+        if (!self) return;
+        self->vexilDialogue = nullptr;
+        ending ? self->endSong() : self->startCountdown();
+    };
+    vexilDialogue->nextDialogueThing = [self = Weak(this)] { self->startNextDialogue(); };
+    vexilDialogue->skipDialogueThing = [self = Weak(this)] { self->skipDialogue(); };
+    vexilDialogue->cameras = {camHUD};
+    add(vexilDialogue);
+}
+
+void PlayState::startNextDialogue() { callOnScripts("onNextDialogue", {++dialogueCount}); }
+
+void PlayState::skipDialogue() { callOnScripts("onSkipDialogue", {dialogueCount}); }
+
+} // namespace states

@@ -1,0 +1,400 @@
+#include "states/PlayState.hpp"
+
+#include "backend/BaseStage.hpp"
+#include "backend/ClientPrefs.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/NoteTypesConfig.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Rating.hpp"
+#include "backend/Song.hpp"
+#include "backend/VexilCamera.hpp"
+#include "core/TextTools.hpp"
+#include "cutscenes/DialogueBoxVexil.hpp"
+#include "engine/FlxAnimate.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxGame.hpp"
+#include "engine/FlxSpriteGroup.hpp"
+#include "engine/FlxText.hpp"
+#include "engine/FlxTimer.hpp"
+#include "engine/FlxTween.hpp"
+#include "objects/Bar.hpp"
+#include "objects/Character.hpp"
+#include "objects/HealthIcon.hpp"
+#include "objects/Note.hpp"
+#include "objects/NoteSplash.hpp"
+#include "objects/StrumNote.hpp"
+#include "substates/GameOverSubstate.hpp"
+#include "substates/PauseSubState.hpp"
+#include "vexillua/BriskoLua.hpp"
+#include "vexillua/HScript.hpp"
+
+namespace states {
+
+using backend::ClientPrefs;
+using backend::Conductor;
+using backend::Paths;
+using backend::StageFileData;
+using objects::Character;
+
+namespace {
+// The built-in stages by the name that charts give them.
+const Class* stageClass(const std::string& name) {
+    constexpr std::pair<const char*, const char*> stages[] = {
+        {"stage", "StageWeek1"}, {"spooky", "Spooky"},     {"philly", "Philly"}, {"limo", "Limo"},
+        {"mall", "Mall"},        {"mallEvil", "MallEvil"}, {"school", "School"}, {"schoolEvil", "SchoolEvil"},
+        {"tank", "Tank"},
+    };
+    for (const auto& [stage, type] : stages)
+        if (name == stage) return Class::byName(std::string("states.stages.") + type);
+    return nullptr;
+}
+
+// A method as a function that doesn't hold its screen.
+template <class R, class... A> Function bound(PlayState* state, R (PlayState::*method)(A...)) {
+    return [state = Weak(state), method](const std::decay_t<A>&... arguments) {
+        if (const auto self = state.get()) (self.get()->*method)(arguments...);
+    };
+}
+
+Ref<FlxText> hudText(double x, double y, double width, const std::string& text, int size, double border) {
+    const auto made = make<FlxText>(x, y, width, text, size);
+    made->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, "center", FlxTextBorderStyle::OUTLINE,
+                    FlxColor::BLACK);
+    made->scrollFactor->set();
+    made->set_borderSize(border);
+    return made;
+}
+} // namespace
+
+List<Value> PlayState::ratingStuff = {
+    List<Value>{"You Suck!", 0.2}, List<Value>{"Shit", 0.4},    List<Value>{"Bad", 0.5},  List<Value>{"Bruh", 0.6},
+    List<Value>{"Meh", 0.69},      List<Value>{"Nice", 0.7},    List<Value>{"Good", 0.8}, List<Value>{"Great", 0.9},
+    List<Value>{"Sick!", 1},       List<Value>{"Perfect!!", 1},
+};
+
+bool PlayState::get_isPixelStage() { return stageUI == "pixel" || stageUI.ends_with("-pixel"); }
+
+PlayState::PlayState()
+    : ratingsData(backend::Rating::loadDefault())
+    , updateScore(bound(this, &PlayState::writeScore))
+    , fullComboFunction(bound(this, &PlayState::nameFullCombo))
+    , updateIconsScale(bound(this, &PlayState::shrinkIcons))
+    , updateIconsPosition(bound(this, &PlayState::placeIcons)) {}
+
+PlayState::~PlayState() = default;
+
+// In this order: scripts see what was made before them and may change it.
+void PlayState::create() {
+    Paths::clearStoredMemory();
+    startCallback = bound(this, &PlayState::startCountdown);
+    endCallback = bound(this, &PlayState::endSong);
+    instance = this;
+    substates::PauseSubState::songName = nullptr;
+    readSettings();
+    makeCameras();
+    readChart();
+
+    const StageFileData file = backend::StageData::getStageFile(curStage);
+    const StageFileData stage = file ? file : backend::StageData::dummy();
+    placeStage(stage);
+    startScriptsIn("scripts/");
+    startLuasNamed("stages/" + curStage + ".lua");
+    startHScriptsNamed("stages/" + curStage + ".hx");
+    makeCharacters(stage);
+    const auto start = make<FlxPoint>(girlfriendCameraOffset[0], girlfriendCameraOffset[1]);
+    if (gf) {
+        const auto middle = gf->getGraphicMidpoint();
+        start->set(start->x + middle->x + gf->cameraPosition[0], start->y + middle->y + gf->cameraPosition[1]);
+    }
+    if (dad->curCharacter.starts_with("gf")) {
+        dad->setPosition(GF_X, GF_Y);
+        if (gf) gf->visible = false;
+    }
+    stagesFunc([](const Ref<backend::BaseStage>& each) { each->createPost(); });
+
+    add(comboGroup = make<FlxSpriteGroup>());
+    add(noteGroup = make<FlxTypedGroup>());
+    add(uiGroup = make<FlxSpriteGroup>());
+    Conductor::songPosition = Conductor::songPosition > 0 ? -5000 / Conductor::songPosition : -5000;
+    makeTimeDisplay();
+    generateSong(SONG.song());
+    noteGroup->add(grpNoteSplashes);
+    aimCamera(start);
+    makeHealthDisplay();
+    for (const Ref<FlxBasic>& group : std::initializer_list<Ref<FlxBasic>>{uiGroup, noteGroup, comboGroup})
+        group->cameras = {camHUD};
+
+    startingSong = true;
+    startChartScripts();
+    orderEvents();
+    startScriptsIn("data/" + songName + "/");
+    startCallback();
+    RecalculateRating();
+    listenToKeys(true);
+    loadAhead();
+    resetRPC();
+    callOnScripts("onCreatePost");
+    cacheCountdown();
+    cachePopUpScore();
+    MusicBeatState::create();
+    Paths::clearUnusedMemory();
+    if (eventNotes.empty()) checkEventNote();
+}
+
+void PlayState::readSettings() {
+    const auto setting = [](const char* name) { return ClientPrefs::getGameplaySetting(name); };
+    set_playbackRate(setting("songspeed").to<double>());
+    keysArray = {"note_left", "note_down", "note_up", "note_right"};
+    if (FlxG::sound->music) FlxG::sound->music->stop();
+    healthGain = setting("healthgain").to<double>();
+    healthLoss = setting("healthloss").to<double>();
+    instakillOnMiss = setting("instakill").to<bool>();
+    practiceMode = setting("practice").to<bool>();
+    cpuControlled = setting("botplay").to<bool>();
+    guitarHeroSustains = ClientPrefs::data->guitarHeroSustains;
+}
+
+void PlayState::makeCameras() {
+    camGame = initVexilCamera();
+    for (Ref<FlxCamera>* camera : {&camHUD, &camOther}) {
+        *camera = make<FlxCamera>();
+        (*camera)->bgColor &= 0x00FFFFFF;
+        FlxG::cameras->add(*camera, false);
+    }
+    grpNoteSplashes = make<GroupFor<objects::NoteSplash>>();
+    persistentUpdate = persistentDraw = true;
+}
+
+void PlayState::readChart() {
+    if (!SONG) SONG = backend::Song::loadFromJson("tutorial");
+    Conductor::mapBPMChanges(SONG);
+    Conductor::set_bpm(SONG.bpm());
+
+    storyDifficultyText = backend::Difficulty::list[size_t(storyDifficulty)];
+    const auto week = isStoryMode ? backend::WeekData::getCurrentWeek() : nullptr;
+    detailsText = isStoryMode ? "Story Mode: " + (week ? week->weekName : "") : "Freeplay";
+    detailsPausedText = "Paused - " + detailsText;
+
+    substates::GameOverSubstate::resetVariables();
+    songName = Paths::formatToSongPath(SONG.song());
+    if (SONG.stage().empty()) SONG.set("stage", backend::StageData::vanillaSongStage(songName));
+    curStage = SONG.stage();
+}
+
+void PlayState::placeStage(const StageFileData& stage) {
+    defaultCamZoom = stage.defaultZoom();
+    stageUI = !trim(stage.stageUI()).empty() ? stage.stageUI() : stage.isPixelStage() ? "pixel" : "normal";
+    cameraSpeed = stage.camera_speed();
+    boyfriendCameraOffset = stage.camera_boyfriend();
+    opponentCameraOffset = stage.camera_opponent();
+    girlfriendCameraOffset = stage.camera_girlfriend();
+
+    const auto groupAt = [](const List<double>& place, double& x, double& y) {
+        return make<FlxSpriteGroup>(x = place[0], y = place[1]);
+    };
+    boyfriendGroup = groupAt(stage.boyfriend(), BF_X, BF_Y);
+    gfGroup = groupAt(stage.girlfriend(), GF_X, GF_Y);
+    dadGroup = groupAt(stage.opponent(), DAD_X, DAD_Y);
+
+    if (const Class* type = stageClass(curStage)) type->create();
+    if (get_isPixelStage()) introSoundsSuffix = "-pixel";
+    add(gfGroup);
+    add(dadGroup);
+    add(boyfriendGroup);
+    luaDebugGroup = make<FlxTypedGroup>();
+    luaDebugGroup->cameras = {camOther};
+    add(luaDebugGroup);
+}
+
+void PlayState::makeCharacters(const StageFileData& stage) {
+    const auto enter = [this](const std::string& name, const Ref<FlxSpriteGroup>& group, bool isPlayer, bool gfCheck) {
+        const auto character = make<Character>(0, 0, name, isPlayer);
+        startCharacterPos(character, gfCheck);
+        group->add(character);
+        return character;
+    };
+    if (!stage.hide_girlfriend()) {
+        if (SONG.gfVersion().empty()) SONG.set("gfVersion", "gf");
+        gf = enter(SONG.gfVersion(), gfGroup, false, false);
+        startCharacterScripts(gf->curCharacter);
+    }
+    dad = enter(SONG.player2(), dadGroup, false, true);
+    startCharacterScripts(dad->curCharacter);
+    boyfriend = enter(SONG.player1(), boyfriendGroup, true, false);
+    startCharacterScripts(boyfriend->curCharacter);
+}
+
+// A girlfriend who sings as the opponent takes her own place.
+void PlayState::startCharacterPos(const Ref<Character>& character, bool gfCheck) {
+    if (gfCheck && character->curCharacter.starts_with("gf")) {
+        character->setPosition(GF_X, GF_Y);
+        character->scrollFactor->set(0.95, 0.95);
+        character->danceEveryNumBeats = 2;
+    }
+    character->set_x(character->x + character->positionArray[0]);
+    character->set_y(character->y + character->positionArray[1]);
+}
+
+// Loads somebody for a later change: 0 for the player, 1 for the opponent, 2 for the girlfriend.
+void PlayState::addCharacterToList(const std::string& name, int type) {
+    if (type < 0 || type > 2 || (type == 2 && !gf)) return;
+    const Map<Ref<Character>> known[] = {boyfriendMap, dadMap, gfMap};
+    if (known[type].has(name)) return;
+    const Ref<FlxSpriteGroup> groups[] = {boyfriendGroup, dadGroup, gfGroup};
+    const auto character = make<Character>(0, 0, name, type == 0);
+    known[type].set(name, character);
+    groups[type]->add(character);
+    startCharacterPos(character, type == 1);
+    character->set_alpha(0.00001);
+    startCharacterScripts(character->curCharacter);
+}
+
+void PlayState::addBehindGF(const Ref<FlxBasic>& object) { insert(members.indexOf(gfGroup), object); }
+void PlayState::addBehindBF(const Ref<FlxBasic>& object) { insert(members.indexOf(boyfriendGroup), object); }
+void PlayState::addBehindDad(const Ref<FlxBasic>& object) { insert(members.indexOf(dadGroup), object); }
+
+void PlayState::makeTimeDisplay() {
+    const std::string kind = ClientPrefs::data->timeBarType;
+    updateTime = kind != "Disabled";
+    timeTxt = hudText(STRUM_X + FlxG::width / 2 - 248, 19, 400, "", 32, 2);
+    timeTxt->set_alpha(0);
+    timeTxt->visible = updateTime;
+    if (ClientPrefs::data->downScroll) timeTxt->set_y(FlxG::height - 44);
+    if (kind == "Song Name") timeTxt->set_text(SONG.song());
+
+    timeBar = make<objects::Bar>(
+        0, timeTxt->y + timeTxt->height / 4, "timeBar", [state = Weak(this)] { return state ? state->songPercent : 0; },
+        0, 1);
+    timeBar->scrollFactor->set();
+    timeBar->screenCenter(FlxAxes::X);
+    timeBar->set_alpha(0);
+    timeBar->visible = updateTime;
+    uiGroup->add(timeBar);
+    uiGroup->add(timeTxt);
+    if (kind == "Song Name") {
+        timeTxt->set_size(24);
+        timeTxt->set_y(timeTxt->y + 3);
+    }
+
+    strumLineNotes = make<GroupFor<objects::StrumNote>>();
+    noteGroup->add(strumLineNotes);
+    const auto splash = make<objects::NoteSplash>(100, 100);
+    splash->loadAnims(Value(splash->_configLoaded).to<std::string>());
+    splash->set_alpha(0.000001); // uploads the picture without showing it
+    grpNoteSplashes->add(splash);
+    opponentStrums = make<GroupFor<objects::StrumNote>>();
+    playerStrums = make<GroupFor<objects::StrumNote>>();
+}
+
+void PlayState::aimCamera(const Ref<FlxPoint>& start) {
+    camFollow = std::exchange(prevCamFollow, nullptr);
+    if (!camFollow) camFollow = make<FlxObject>(start->x, start->y, 1, 1);
+    add(camFollow);
+    const auto camera = FlxG::get_camera();
+    camera->follow(camFollow, FlxCamera::LOCKON, 0.0);
+    camera->set_zoom(defaultCamZoom);
+    camera->snapToTarget();
+    FlxG::worldBounds = make<FlxRect>(0, 0, FlxG::width, FlxG::height);
+    moveCameraSection();
+}
+
+void PlayState::makeHealthDisplay() {
+    const auto& settings = *ClientPrefs::data;
+    const auto show = [&](const Ref<FlxSprite>& part) {
+        part->visible = !settings.hideHud;
+        part->set_alpha(settings.healthBarAlpha);
+    };
+    healthBar = make<objects::Bar>(
+        0, FlxG::height * (settings.downScroll ? 0.11 : 0.89), "healthBar",
+        [state = Weak(this)] { return state ? *state->health : 0; }, 0, 2);
+    healthBar->screenCenter(FlxAxes::X);
+    healthBar->set_leftToRight(false);
+    healthBar->scrollFactor->set();
+    show(healthBar);
+    iconP1 = make<objects::HealthIcon>(boyfriend->healthIcon, true);
+    iconP2 = make<objects::HealthIcon>(dad->healthIcon, false);
+    reloadHealthBarColors();
+    uiGroup->add(healthBar);
+    for (const auto& icon : {iconP1, iconP2}) {
+        icon->set_y(healthBar->y - 75);
+        show(icon);
+        uiGroup->add(icon);
+    }
+
+    scoreTxt = hudText(0, healthBar->y + 40, FlxG::width, "", 20, 1.25);
+    scoreTxt->visible = !settings.hideHud;
+    updateScore(false);
+    uiGroup->add(scoreTxt);
+
+    botplayTxt = hudText(400, timeBar->y + (settings.downScroll ? -78 : 55), FlxG::width - 800, "BOTPLAY", 32, 1.25);
+    botplayTxt->visible = cpuControlled;
+    uiGroup->add(botplayTxt);
+}
+
+void PlayState::reloadHealthBarColors() {
+    const auto colorOf = [](const Character& character) {
+        const List<int> color = character.healthColorArray;
+        return FlxColor::fromRGB(color[0], color[1], color[2]);
+    };
+    healthBar->setColors(colorOf(*dad), colorOf(*boyfriend));
+}
+
+void PlayState::startChartScripts() {
+    const List<std::string> types = std::exchange(noteTypes, Null()), events = std::exchange(eventsPushed, Null());
+    const auto each = [](const List<std::string>& names, const auto& start) {
+        if (names)
+            for (const std::string& name : names) start(name);
+    };
+    each(types, [this](const std::string& name) { startLuasNamed("custom_notetypes/" + name + ".lua"); });
+    each(events, [this](const std::string& name) { startLuasNamed("custom_events/" + name + ".lua"); });
+    each(types, [this](const std::string& name) { startHScriptsNamed("custom_notetypes/" + name + ".hx"); });
+    each(events, [this](const std::string& name) { startHScriptsNamed("custom_events/" + name + ".hx"); });
+}
+
+// What a song needs at first use is there before it starts.
+void PlayState::loadAhead() {
+    if (ClientPrefs::data->hitsoundVolume > 0) Paths::sound("hitsound");
+    for (const char* sound : {"missnote1", "missnote2", "missnote3"}) Paths::sound(sound);
+    Paths::image("alphabet");
+    const auto& ofSong = substates::PauseSubState::songName;
+    const std::string pauseMusic = Paths::formatToSongPath(ofSong ? *ofSong : ClientPrefs::data->pauseMusic);
+    if (pauseMusic != "none") Paths::music(pauseMusic);
+}
+
+void PlayState::listenToKeys(bool listen) {
+    const Value self = this;
+    const Ref<Stage> stage = FlxG::game->get_stage();
+    if (!stage) return;
+    for (const auto& [event, method] : {std::pair("keyDown", "onKeyPress"), std::pair("keyUp", "onKeyRelease")}) {
+        const auto listener = self.get(method).to<Function>();
+        listen ? stage->addEventListener(event, listener) : stage->removeEventListener(event, listener);
+    }
+}
+
+void PlayState::destroy() {
+    for (const auto& script : luaArray) {
+        if (!script) continue;
+        script->call("onDestroy", {});
+        script->stop();
+    }
+    luaArray.clear();
+    vexillua::BriskoLua::customFunctions.clear();
+    for (const auto& script : hscriptArray) {
+        if (!script) continue;
+        script->call("onDestroy");
+        script->destroy();
+    }
+    hscriptArray.clear();
+    listenToKeys(false);
+    FlxG::animationTimeScale = 1;
+    if (FlxG::sound->music) FlxG::sound->music->set_pitch(1);
+    objects::Note::globalRgbShaders = {};
+    backend::NoteTypesConfig::clearNoteTypesData();
+    if (instance == this) instance = nullptr;
+    for (const auto& note : unspawnNotes)
+        if (note) note->destroy();
+    unspawnNotes.clear();
+    MusicBeatState::destroy();
+}
+
+} // namespace states

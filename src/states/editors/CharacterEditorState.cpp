@@ -1,0 +1,9 @@
+#include "states/editors/CharacterEditorState.hpp"
+
+namespace states::editors {
+
+void CharacterEditorState::construct(const std::string&, Or<bool, true>) { MusicBeatState::construct(); }
+
+} // namespace states::editors
+
+CLASS(states::editors::CharacterEditorState, "states.editors.CharacterEditorState", backend::MusicBeatState) {}

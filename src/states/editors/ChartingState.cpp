@@ -1,0 +1,3 @@
+#include "states/editors/ChartingState.hpp"
+
+CLASS(states::editors::ChartingState, "states.editors.ChartingState", backend::MusicBeatState) {}

@@ -1,0 +1,3 @@
+#include "substates/PauseSubState.hpp"
+
+CLASS(substates::PauseSubState, "substates.PauseSubState", backend::MusicBeatSubstate) { STATICS(songName); }
