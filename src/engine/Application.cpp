@@ -57,6 +57,12 @@ Ref<Window> Application::createWindow(const Ref<Record>& attributes) {
     return window;
 }
 
+void Application::preload(const List<Value>&, const List<std::string>&, const Ref<FlxPreloader>& display,
+                          const Function& onComplete) {
+    if (display) display->start();
+    if (onComplete) onComplete();
+}
+
 int Application::exec() {
     const int code = loop ? loop() : runLoop();
     FlxSave::flushAll();
@@ -109,21 +115,24 @@ void Application::guard(const std::function<void()>& part) {
     };
     try {
         part();
-    } catch (const Error& error) {
-        report(error);
-    } catch (const std::exception& error) {
+    } catch (const Error& error) { report(error); } catch (const std::exception& error) {
         report(Error(error.what()));
     }
 }
 
 void Application::take(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_QUIT: closed = true; return window->onClose->dispatch();
+    case SDL_QUIT:
+        closed = true;
+        return window->onClose->dispatch();
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: return resized();
-        case SDL_WINDOWEVENT_FOCUS_GAINED: return setFocus(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST: return setFocus(false);
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return resized();
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return setFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return setFocus(false);
         }
         return;
     }
@@ -162,11 +171,10 @@ void Application::setFocus(bool now) {
     guard([&] { FlxG::game->setFocus(focused); });
 }
 
-CLASS(Window, "lime.ui.Window", Object) {
-    MEMBERS(width, height, stage, displayMode, fullscreen, alert, onClose);
-}
+CLASS(Window, "lime.ui.Window", Object) { MEMBERS(width, height, stage, displayMode, fullscreen, alert, onClose); }
+CLASS(FlxPreloader, "flixel.system.FlxPreloader", Sprite) { MEMBERS(update, start); }
 CLASS(Application, "lime.app.Application", Object) {
     STATICS(current);
-    MEMBERS(meta, window, createWindow, exec);
+    MEMBERS(meta, window, createWindow, preload, exec);
 }
 CLASS(UncaughtErrorEvent, "openfl.events.UncaughtErrorEvent", Event) { MEMBERS(error); }

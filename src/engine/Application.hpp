@@ -24,6 +24,13 @@ public:
     std::unique_ptr<platform::Gpu> gpu;
 };
 
+// Shown while libraries load. There are none to wait for.
+class FlxPreloader : public Sprite {
+public:
+    void update(int /*loaded*/, int /*total*/) {}
+    void start() {}
+};
+
 // lime.app.Application: owns the window and runs the frames.
 class Application : public Object {
 public:
@@ -31,6 +38,8 @@ public:
 
     void construct();
     Ref<Window> createWindow(const Ref<Record>& attributes);
+    void preload(const List<Value>& libraries, const List<std::string>& names, const Ref<FlxPreloader>& display,
+                 const Function& onComplete);
     // Runs until the window is closed. The result is the exit code.
     int exec();
 
