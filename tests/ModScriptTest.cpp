@@ -55,4 +55,5 @@ TEST_CASE("a script plays with the engine as mods do") {
     CHECK(script->returnValue.toString() == "[200,20,4,1,5,4,[timer 1,timer 0,tween 200]]");
     script->destroy();
     FlxG::game->destroy();
+    FlxG::log = nullptr;
 }

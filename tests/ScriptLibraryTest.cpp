@@ -13,7 +13,9 @@ std::string run(const std::string& code) {
 
 TEST_CASE("the base library of scripts") {
     const interpreter::Host usual = interpreter::host;
-    interpreter::host = {[] { return 12.5; }, [] { return 1'700'000'000.0; }, [] { return 0.5; }};
+    interpreter::host.seconds = [] { return 12.5; };
+    interpreter::host.date = [] { return 1'700'000'000.0; };
+    interpreter::host.random = [] { return 0.5; };
     const std::pair<std::string, std::string> cases[] = {
         {"[Math.floor(-1.5), Math.ceil(1.2), Math.round(2.5), Math.round(-2.5), Math.abs(-3)]", "[-2,2,3,-2,3]"},
         {"[Math.min(1, 2), Math.max(1, 2.5), Math.pow(2, 3), Math.isNaN(Math.NaN), Math.random()]",

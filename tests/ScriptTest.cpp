@@ -235,6 +235,16 @@ TEST_CASE("scripts and objects call each other") {
     CHECK(script->call("fail", {stage})->returnValue == Value("up"));
 }
 
+TEST_CASE("an error in a function that the game calls back is reported, no more") {
+    const interpreter::Host usual = interpreter::host;
+    std::string heard;
+    interpreter::host.report = [&](const std::string& error) { heard = error; };
+    const auto script = make<tea::SScript>("return () -> null.x;");
+    CHECK(script->returnValue.invoke().isNull());
+    CHECK(heard.starts_with("line 1: Null Object Reference"));
+    interpreter::host = usual;
+}
+
 TEST_CASE("a script may end while it runs") {
     const auto stage = make<Theatre>();
     auto script = make<tea::SScript>("var x = 1; function f() { end(); x = 2; return x; } function g() return 5;");

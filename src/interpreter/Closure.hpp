@@ -15,6 +15,8 @@ protected:
 
 private:
     friend class Collector;
+    bool isContainer() const { return own != Kind::Null && own != Kind::Function; }
+
     Counted* self;
     Kind own; // Null for captured variables, which no value holds
     size_t index;
@@ -31,8 +33,9 @@ public:
 private:
     friend class Tracked;
     struct Node;
-    static void collect(bool containers);
-    static inline std::vector<Tracked*> functions, containers;
+    static void collect(bool withContainers);
+    // Functions and captured variables, or the rest. Never destroyed: static variables may hold some until the end.
+    static std::vector<Tracked*>& tracked(bool containers);
     static inline size_t enough = 10'000;
 };
 

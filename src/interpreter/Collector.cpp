@@ -4,16 +4,21 @@
 
 namespace interpreter {
 
+std::vector<Tracked*>& Collector::tracked(bool containers) {
+    static auto* const lists = new std::vector<Tracked*>[2];
+    return lists[containers];
+}
+
 Tracked::Tracked(Counted* self, Kind kind)
     : self(self)
     , own(kind) {
-    auto& list = own == Kind::Null || own == Kind::Function ? Collector::functions : Collector::containers;
+    auto& list = Collector::tracked(isContainer());
     index = list.size();
     list.push_back(this);
 }
 
 Tracked::~Tracked() {
-    auto& list = own == Kind::Null || own == Kind::Function ? Collector::functions : Collector::containers;
+    auto& list = Collector::tracked(isContainer());
     list[index] = list.back();
     list[index]->index = index;
     list.pop_back();
@@ -52,9 +57,9 @@ struct Collector::Node {
 };
 
 void Collector::afterFrame() {
-    if (functions.size() < enough) return;
+    if (tracked(false).size() < enough) return;
     collect(false);
-    enough = std::max<size_t>(10'000, functions.size() * 2);
+    enough = std::max<size_t>(10'000, tracked(false).size() * 2);
 }
 
 void Collector::everything() { collect(true); }
@@ -68,9 +73,9 @@ void Collector::collect(bool withContainers) {
         places.emplace(self, nodes.size());
         nodes.push_back({self, kind});
     };
-    for (const Tracked* one : functions) add(one->self, one->own);
+    for (const Tracked* one : tracked(false)) add(one->self, one->own);
     if (withContainers)
-        for (const Tracked* one : containers) add(one->self, one->own);
+        for (const Tracked* one : tracked(true)) add(one->self, one->own);
 
     for (size_t i = 0; i < nodes.size(); ++i)
         Node(nodes[i]).eachReference([&](Counted* held, Kind kind) {

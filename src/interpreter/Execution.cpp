@@ -34,14 +34,25 @@ Execution::Execution()
     *frame = {stack.get(), &nothing, nullptr, nullptr};
 }
 
-Value Closure::call(Arguments arguments) { return Execution::get().call(this, arguments); }
+// C++ code calls back: a timer, a tween, a list that is sorted for a script. Only scripts can do something about an
+// error, so without one around it ends here.
+Value Closure::call(Arguments arguments) {
+    Execution& execution = Execution::get();
+    if (execution.isRunning()) return execution.call(this, arguments);
+    try {
+        return execution.call(this, arguments);
+    } catch (const Error& error) {
+        host.report(error.message);
+        return {};
+    }
+}
 
 // --- Calls from outside ---
 
 Value Execution::call(const Ref<Closure>& function, Arguments arguments) {
     if (function->code->names->ended) return {};
     checkStack();
-    if (frame == frames.get()) start();
+    if (!isRunning()) start();
     Value* place = frame->registers + frame->code->registers;
     if (place + arguments.size() + 1 >= stack.get() + stackSize) throw Error("Stack overflow");
     *place = Value(Kind::Function, function.get());
@@ -88,7 +99,7 @@ bool Execution::recover(const Frame* entry, ScriptError& error) {
 }
 
 std::string Execution::place() const {
-    return frame == frames.get() ? "" : placeOf(*frame->code->file, frame->code->lineOf(frame->next));
+    return !isRunning() ? "" : placeOf(*frame->code->file, frame->code->lineOf(frame->next));
 }
 
 void Execution::end(const Ref<Names>& names) {
@@ -99,7 +110,7 @@ void Execution::end(const Ref<Names>& names) {
 
 // Whatever waits for the moment at which no script runs.
 void Execution::finish() {
-    if (frame != frames.get()) return;
+    if (isRunning()) return;
     if (!ending.empty()) {
         for (const Ref<Names>& names : std::exchange(ending, {})) names->clear();
         Collector::everything();
@@ -229,7 +240,8 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
         next += (outcome) == bool(at->flag) ? next->wide + 1 : 1;                                                      \
         NEXT();                                                                                                        \
     } while (false)
-#define ARITHMETIC(name, whole, fraction)                                                                              \
+// `x` and `y` are the numbers. Whole ones wrap at 32 bits, so they are added up without a sign.
+#define ARITHMETIC(name, whole, otherwise)                                                                             \
     CASE(name) {                                                                                                       \
         const Value &left = PLACE(b), &right = PLACE(c);                                                               \
         if (left.kind() == Kind::Int && right.kind() == Kind::Int) {                                                   \
@@ -237,25 +249,15 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
             PLACE(a) = whole;                                                                                          \
             NEXT();                                                                                                    \
         }                                                                                                              \
-        if (left.isNumber() && right.isNumber()) {                                                                     \
-            const double x = left.asNumber(), y = right.asNumber();                                                    \
-            PLACE(a) = fraction;                                                                                       \
-            NEXT();                                                                                                    \
-        }                                                                                                              \
+        otherwise;                                                                                                     \
         SAVE();                                                                                                        \
         PLACE(a) = operations::arithmetic(Opcode::name, left, right);                                                  \
         NEXT();                                                                                                        \
     }
-#define BITS(name, whole)                                                                                              \
-    CASE(name) {                                                                                                       \
-        const Value &left = PLACE(b), &right = PLACE(c);                                                               \
-        if (left.kind() == Kind::Int && right.kind() == Kind::Int) {                                                   \
-            const auto x = uint32_t(left.asInt()), y = uint32_t(right.asInt());                                        \
-            PLACE(a) = int(whole);                                                                                     \
-            NEXT();                                                                                                    \
-        }                                                                                                              \
-        SAVE();                                                                                                        \
-        PLACE(a) = operations::arithmetic(Opcode::name, left, right);                                                  \
+#define FRACTIONS(result)                                                                                              \
+    if (left.isNumber() && right.isNumber()) {                                                                         \
+        const double x = left.asNumber(), y = right.asNumber();                                                        \
+        PLACE(a) = result;                                                                                             \
         NEXT();                                                                                                        \
     }
 #define COMPARISON(name, sign, function)                                                                               \
@@ -348,16 +350,16 @@ Value Execution::run(const Frame* entry) {
     }
 
     // Numbers and texts
-    ARITHMETIC(Add, int(x + y), x + y)
-    ARITHMETIC(Subtract, int(x - y), x - y)
-    ARITHMETIC(Multiply, int(x * y), x * y)
-    ARITHMETIC(Divide, double(int(x)) / int(y), x / y)
-    BITS(And, x & y)
-    BITS(Or, x | y)
-    BITS(Xor, x ^ y)
-    BITS(ShiftLeft, x << (y & 31))
-    BITS(ShiftRight, int(x) >> (y & 31))
-    BITS(ShiftRightZero, x >> (y & 31))
+    ARITHMETIC(Add, int(x + y), FRACTIONS(x + y))
+    ARITHMETIC(Subtract, int(x - y), FRACTIONS(x - y))
+    ARITHMETIC(Multiply, int(x * y), FRACTIONS(x * y))
+    ARITHMETIC(Divide, double(int(x)) / int(y), FRACTIONS(x / y))
+    ARITHMETIC(And, int(x & y), )
+    ARITHMETIC(Or, int(x | y), )
+    ARITHMETIC(Xor, int(x ^ y), )
+    ARITHMETIC(ShiftLeft, int(x << (y & 31)), )
+    ARITHMETIC(ShiftRight, int(x) >> (y & 31), )
+    ARITHMETIC(ShiftRightZero, int(x >> (y & 31)), )
     CASE(Modulo) {
         const Value &left = PLACE(b), &right = PLACE(c);
         if (left.kind() == Kind::Int && right.kind() == Kind::Int && right.asInt() > 0) {
@@ -420,9 +422,9 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(Loop) {
-        next += at->wide;
         SAVE();
         spend(1);
+        next += at->wide;
         NEXT();
     }
     CASE(RangeStart) {
@@ -436,9 +438,9 @@ Value Execution::run(const Frame* entry) {
         if (number >= range[1].asInt()) NEXT();
         range[0] = number;
         range[2] = number;
-        next += at->wide;
         SAVE();
         spend(1);
+        next += at->wide;
         NEXT();
     }
     CASE(EachStart) {
@@ -448,10 +450,8 @@ Value Execution::run(const Frame* entry) {
     }
     CASE(EachNext) {
         SAVE();
-        if (operations::nextEach(&PLACE(a), at->flag)) {
-            next += at->wide;
-            spend(1);
-        }
+        spend(1);
+        if (operations::nextEach(&PLACE(a), at->flag)) next += at->wide;
         NEXT();
     }
 

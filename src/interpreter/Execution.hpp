@@ -15,6 +15,7 @@ public:
     static Execution& get();
 
     Value call(const Ref<Closure>& function, Arguments arguments);
+    bool isRunning() const { return frame != frames.get(); }
     // Where the innermost script is: file and line.
     std::string place() const;
     // Empties what a script knew, as soon as none of its functions runs.
@@ -25,7 +26,7 @@ private:
         Value* registers;
         const Code* code;
         Closure* function;
-        const Instruction* next; // as of the last instruction that left the machine
+        const Instruction* next; // as of the last instruction that could fail
     };
     // Not even a script's own catch stops it.
     class Exhausted : public ScriptError {

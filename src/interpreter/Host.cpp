@@ -1,5 +1,7 @@
 #include "interpreter/Host.hpp"
 
+#include "core/Trace.hpp"
+
 #include <chrono>
 #include <random>
 
@@ -13,6 +15,9 @@ double draw() {
 }
 } // namespace
 
-Host host{.seconds = read<std::chrono::steady_clock>, .date = read<std::chrono::system_clock>, .random = draw};
+Host host{.seconds = read<std::chrono::steady_clock>,
+          .date = read<std::chrono::system_clock>,
+          .random = draw,
+          .report = [](const std::string& error) { trace(error, "Script"); }};
 
 } // namespace interpreter

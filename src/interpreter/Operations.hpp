@@ -2,7 +2,7 @@
 
 #include "interpreter/Code.hpp"
 
-// What instructions mean for values that the machine has no short way for.
+// What instructions mean for values that `Execution` has no short way for.
 namespace interpreter::operations {
 
 Value arithmetic(Opcode op, const Value& left, const Value& right);

@@ -45,7 +45,11 @@ void Script::set(std::string_view name, const Value& value) {
     if (!names->ended) names->define(name, value);
 }
 
-Value Script::call(std::string_view name, Arguments arguments) { return get(name).invoke(arguments); }
+Value Script::call(std::string_view name, Arguments arguments) {
+    const Value function = get(name);
+    if (const auto own = function.to<Ref<FunctionData>>().as<Closure>()) return Execution::get().call(own, arguments);
+    return function.invoke(arguments);
+}
 
 void Script::setSpecialObject(const Value& object, bool withFunctions, std::vector<std::string> exclusions) {
     names->setSpecial(object, withFunctions, std::move(exclusions));
