@@ -1,8 +1,13 @@
 #include "backend/Rating.hpp"
 
+#include "backend/ClientPrefs.hpp"
+
 namespace backend {
 
-void Rating::construct(const std::string& newName) { name = image = newName; }
+void Rating::construct(const std::string& newName) {
+    name = image = newName;
+    hitWindow = Value(ClientPrefs::data).get(name + "Window").to<Maybe<int>>();
+}
 
 List<Ref<Rating>> Rating::loadDefault() {
     const struct {

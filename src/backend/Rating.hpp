@@ -11,7 +11,7 @@ public:
     static List<Ref<Rating>> loadDefault(); // from the best to the worst
 
     std::string name, image;
-    Maybe<int> hitWindow = 0; // ms to either side, null for the one that takes all others
+    Maybe<int> hitWindow; // ms to either side, null for the one that takes all others
     double ratingMod = 1;
     int score = 350;
     bool noteSplash = true;

@@ -7,7 +7,7 @@ namespace objects {
 // Two colours in a frame that meet where a value lies between its bounds.
 class Bar : public FlxSpriteGroup {
 public:
-    void construct(double x = 0, double y = 0, const Maybe<std::string>& image = {}, const Function& value = {},
+    void construct(double x = 0, double y = 0, const std::string& image = "", const Function& value = {},
                    double min = 0, Or<double, 1.0> max = {});
     void update(double elapsed) override;
 

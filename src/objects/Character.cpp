@@ -1,32 +1,293 @@
 #include "objects/Character.hpp"
 
+#include "backend/ClientPrefs.hpp"
+#include "backend/Conductor.hpp"
+#include "backend/Fields.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "backend/animation/VexilAnimationController.hpp"
+#include "core/Files.hpp"
+#include "core/Json.hpp"
+#include "core/Sort.hpp"
+#include "core/Trace.hpp"
+#include "engine/Assets.hpp"
+#include "engine/FlxG.hpp"
+#include "states/PlayState.hpp"
+#include "states/stages/objects/TankmenBG.hpp"
+
+#include <cmath>
+
 namespace objects {
 
-void Character::construct(double x, double y, const Maybe<std::string>& character, bool ofPlayer) {
-    FlxSprite::construct(x, y);
-    if (character) curCharacter = *character;
+using backend::ClientPrefs;
+using backend::Conductor;
+using backend::Paths;
+using states::PlayState;
+
+void Character::construct(double atX, double atY, const Maybe<std::string>& character, bool ofPlayer) {
+    FlxSprite::construct(atX, atY);
+    animation = make<backend::animation::VexilAnimationController>(this);
+    curCharacter = character.value_or("bf");
     isPlayer = ofPlayer;
+    loadFile();
+
+    for (const char* miss : {"singLEFTmiss", "singDOWNmiss", "singUPmiss", "singRIGHTmiss"})
+        hasMissAnimations |= animOffsets.has(miss);
+    recalculateDanceIdle();
+    dance();
+    if (curCharacter != "pico-speaker") return;
+    skipDance = true;
+    loadMappedAnims();
+    playAnim("shoot1");
 }
 
-void Character::update(double elapsed) { FlxSprite::update(elapsed); }
-void Character::draw() { FlxSprite::draw(); }
-void Character::destroy() { FlxSprite::destroy(); }
-void Character::loadCharacterFile(const Value&) {}
-void Character::dance() {}
-void Character::playAnim(const std::string&, bool, bool, int) {}
-void Character::recalculateDanceIdle() {}
-void Character::addOffset(const std::string& name, double x, double y) { animOffsets.set(name, {x, y}); }
-void Character::quickAnimAdd(const std::string&, const std::string&) {}
-void Character::loadMappedAnims() {}
-int Character::sortAnims(const Value&, const Value&) { return 0; }
-bool Character::isAnimationNull() const { return true; }
-bool Character::isAnimationFinished() const { return false; }
-std::string Character::getAnimationName() const { return ""; }
-void Character::finishAnimation() {}
-bool Character::get_animPaused() const { return false; }
-bool Character::set_animPaused(bool value) { return value; }
-void Character::copyAtlasValues() {}
-void Character::destroyAtlas() {}
+// Who has no file is the shadow of the default character.
+void Character::loadFile() {
+    auto file = Paths::find(Paths::getPath("characters/" + curCharacter + ".json", "TEXT", "", true));
+    if (!file) {
+        file = Paths::find(Paths::getSharedPath("characters/" + DEFAULT_CHARACTER + ".json"));
+        set_color(int(0xFF000000));
+        set_alpha(0.6);
+    }
+    try {
+        const auto text = file ? files::read(*file) : std::nullopt;
+        if (!text) throw Error("the file can't be read");
+        loadCharacterFile(json::parse(*text));
+    } catch (const Error& error) {
+        trace("Error loading character file of \"" + curCharacter + "\": " + error.message);
+    }
+}
+
+void Character::loadCharacterFile(const Value& description) {
+    const backend::Fields file(description.to<Ref<Record>>());
+    if (!file) throw Error("it holds no character");
+    imageFile = file.get("image", imageFile);
+    loadImage();
+    jsonScale = file.data->get("scale").to<double>();
+    if (jsonScale != 1) {
+        scale->set(jsonScale, jsonScale);
+        updateHitbox();
+    }
+    positionArray = file.get("position", positionArray);
+    cameraPosition = file.get("camera_position", cameraPosition);
+    healthIcon = file.get("healthicon", healthIcon);
+    singDuration = file.data->get("sing_duration").to<double>();
+    const auto colors = file.get("healthbar_colors", List<int>());
+    healthColorArray = colors.size() > 2 ? colors : List<int>{161, 161, 161};
+    vocalsFile = file.get("vocals_file", std::string());
+    editorIsPlayer = file.data->get("_editor_isPlayer").to<Maybe<bool>>();
+
+    originalFlipX = file.get("flip_x", false);
+    flipX = file.get("flip_x", !isPlayer) != isPlayer;
+    noAntialiasing = file.get("no_antialiasing", false);
+    antialiasing = ClientPrefs::data->antialiasing && !noAntialiasing;
+
+    animationsArray = file.get("animations", animationsArray);
+    for (const Value& entry : animationsArray) addAnimation(entry);
+    if (isAnimateAtlas) copyAtlasValues();
+}
+
+void Character::loadImage() {
+    destroyAtlas();
+    scale->set(1, 1);
+    updateHitbox();
+    const std::string path = Paths::getPath("images/" + imageFile + "/Animation.json", "TEXT", "", true);
+    if (!Assets::exists(path)) return void(set_frames(Paths::getAtlas(imageFile)));
+    isAnimateAtlas = true;
+    atlas = make<FlxAnimate>();
+    atlas->showPivot = false;
+    try {
+        Paths::loadAnimateAtlas(atlas, imageFile);
+    } catch (const Error& error) { FlxG::log->warn("Could not load atlas " + imageFile + ": " + error.message, true); }
+}
+
+void Character::addAnimation(const Value& entry) {
+    const backend::Fields data(entry.to<Ref<Record>>());
+    const std::string name = data.get<std::string>("anim"), prefix = data.get<std::string>("name");
+    if (name.empty() || prefix.empty()) return trace(curCharacter + " has an animation without a name");
+    const double frameRate = data.data->get("fps").to<int>();
+    const bool looped = data.data->get("loop").to<int>() != 0;
+    const List<int> indices = data.get("indices", List<int>());
+    if (isAnimateAtlas) {
+        if (indices.empty()) atlas->anim->addBySymbol(name, prefix, frameRate, looped);
+        else atlas->anim->addBySymbolIndices(name, prefix, indices, frameRate, looped);
+    } else if (indices.empty()) animation->addByPrefix(name, prefix, frameRate, looped);
+    else animation->addByIndices(name, prefix, indices, "", frameRate, looped);
+    const List<double> offsets = data.get("offsets", List<double>());
+    if (offsets.size() > 1) addOffset(name, offsets[0], offsets[1]);
+    else addOffset(name);
+}
+
+void Character::addOffset(const std::string& name, double offsetX, double offsetY) {
+    animOffsets.set(name, {offsetX, offsetY});
+}
+
+void Character::quickAnimAdd(const std::string& name, const std::string& prefix) {
+    animation->addByPrefix(name, prefix, 24, false);
+}
+
+void Character::playAnim(const std::string& name, bool force, bool reversed, int frame) {
+    specialAnim = false;
+    if (isAnimateAtlas) atlas->anim->play(name, force, reversed, frame);
+    else animation->play(name, force, reversed, frame);
+    if (const auto place = animOffsets.get(name); animOffsets.has(name)) offset->set(place[0], place[1]);
+    if (curCharacter != "gf" && !curCharacter.starts_with("gf-")) return;
+    if (name == "singLEFT") danced = true; // so she goes on dancing to the side where she sang
+    else if (name == "singRIGHT") danced = false;
+    else if (name == "singUP" || name == "singDOWN") danced = !danced;
+}
+
+void Character::dance() {
+    if (debugMode || skipDance || specialAnim) return;
+    if (danceIdle) {
+        danced = !danced;
+        playAnim((danced ? "danceRight" : "danceLeft") + idleSuffix);
+    } else if (animOffsets.has("idle" + idleSuffix)) playAnim("idle" + idleSuffix);
+}
+
+// Who dances from side to side does so twice as often.
+void Character::recalculateDanceIdle() {
+    const bool before = danceIdle;
+    danceIdle = animOffsets.has("danceLeft" + idleSuffix) && animOffsets.has("danceRight" + idleSuffix);
+    if (settingCharacterUp) danceEveryNumBeats = danceIdle ? 1 : 2;
+    else if (danceIdle != before)
+        danceEveryNumBeats = int(std::max(danceEveryNumBeats * (danceIdle ? 0.5 : 2.0), 1.0) + 0.5);
+    settingCharacterUp = false;
+}
+
+void Character::update(double elapsed) {
+    if (isAnimateAtlas) atlas->update(elapsed);
+    if (!debugMode && !isAnimationNull()) {
+        endPose(elapsed);
+        if (curCharacter == "pico-speaker") shoot();
+        endSinging(elapsed);
+        const std::string name = getAnimationName();
+        if (isAnimationFinished() && animOffsets.has(name + "-loop")) playAnim(name + "-loop");
+    }
+    FlxSprite::update(elapsed);
+}
+
+void Character::endPose(double elapsed) {
+    const std::string name = getAnimationName();
+    if (heyTimer > 0) {
+        heyTimer -= elapsed * (PlayState::instance ? *PlayState::instance->playbackRate : 1);
+        if (heyTimer > 0) return;
+        heyTimer = 0;
+        if (!specialAnim || (name != "hey" && name != "cheer")) return;
+        specialAnim = false;
+        dance();
+    } else if (specialAnim && isAnimationFinished()) {
+        specialAnim = false;
+        dance();
+    } else if (name.ends_with("miss") && isAnimationFinished()) {
+        dance();
+        finishAnimation();
+    }
+}
+
+void Character::shoot() {
+    if (!animationNotes.empty() && Conductor::songPosition > animationNotes[0].at(0).to<double>()) {
+        const int side = animationNotes[0].at(1).to<double>() > 2 ? 3 : 1;
+        playAnim("shoot" + std::to_string(side + FlxG::random->int_(0, 1)), true);
+        animationNotes.erase(0);
+    }
+    if (!isAnimationFinished()) return; // else the last frames repeat until the next shot
+    const int length = isAnimateAtlas ? atlas->anim->get_length() : animation->curAnim->get_numFrames();
+    playAnim(getAnimationName(), false, false, std::max(length - 3, 0));
+}
+
+// The player's pose ends when the key is released.
+void Character::endSinging(double elapsed) {
+    if (getAnimationName().starts_with("sing")) holdTimer += elapsed;
+    else if (isPlayer) holdTimer = 0;
+    const double pitch = FlxG::sound->music ? *FlxG::sound->music->pitch : 1;
+    if (isPlayer || holdTimer < 0.0011 / pitch * Conductor::stepCrochet * singDuration) return;
+    dance();
+    holdTimer = 0;
+}
+
+// The shots of "pico-speaker" are a chart of their own beside the song's.
+void Character::loadMappedAnims() {
+    try {
+        const std::string song = Paths::formatToSongPath(PlayState::SONG.song());
+        for (const auto& section : backend::Song::loadFromJson("picospeaker", song).notes())
+            for (const Value& note : section.sectionNotes()) animationNotes.push(note);
+    } catch (const Error& error) { trace(curCharacter + " has nothing to shoot at: " + error.message); }
+    states::stages::objects::TankmenBG::animationNotes = animationNotes;
+    sortSafely(animationNotes.data->items, [&](const Value& a, const Value& b) { return sortAnims(a, b) < 0; });
+}
+
+int Character::sortAnims(const Value& a, const Value& b) {
+    const double first = a.at(0).to<double>(), second = b.at(0).to<double>();
+    return first < second ? -1 : first > second;
+}
+
+bool Character::isAnimationNull() const { return isAnimateAtlas ? !*atlas->anim->curSymbol : !*animation->curAnim; }
+
+bool Character::isAnimationFinished() const {
+    if (isAnimationNull()) return false;
+    return isAnimateAtlas ? *atlas->anim->finished : *animation->curAnim->finished;
+}
+
+std::string Character::getAnimationName() const {
+    if (isAnimationNull()) return "";
+    return isAnimateAtlas ? (*atlas->anim->lastPlayedAnim).value_or("") : *animation->curAnim->name;
+}
+
+void Character::finishAnimation() {
+    if (isAnimationNull()) return;
+    if (isAnimateAtlas) atlas->anim->set_curFrame(atlas->anim->get_length() - 1);
+    else animation->curAnim->finish();
+}
+
+bool Character::get_animPaused() const {
+    if (isAnimationNull()) return false;
+    return isAnimateAtlas ? !atlas->anim->get_isPlaying() : animation->curAnim->paused;
+}
+
+bool Character::set_animPaused(bool value) {
+    if (isAnimationNull()) return value;
+    if (!isAnimateAtlas) animation->curAnim->paused = value;
+    else if (value) atlas->anim->pause();
+    else atlas->anim->resume();
+    return value;
+}
+
+void Character::draw() {
+    if (!isAnimateAtlas) return FlxSprite::draw();
+    copyAtlasValues();
+    atlas->draw();
+}
+
+// The points and the tint are the same objects, so the atlas follows them by itself.
+void Character::copyAtlasValues() {
+    atlas->cameras = cameras;
+    atlas->scrollFactor = scrollFactor;
+    atlas->scale = scale;
+    atlas->offset = offset;
+    atlas->origin = origin;
+    atlas->setPosition(x, y);
+    atlas->angle = angle;
+    atlas->visible = visible;
+    atlas->flipX = flipX;
+    atlas->flipY = flipY;
+    atlas->shader = shader;
+    atlas->antialiasing = antialiasing;
+    atlas->colorTransform = colorTransform;
+    atlas->set_alpha(alpha);
+    atlas->set_color(color);
+}
+
+void Character::destroyAtlas() {
+    if (atlas) atlas->destroy();
+    atlas = nullptr;
+    isAnimateAtlas = false;
+}
+
+void Character::destroy() {
+    FlxSprite::destroy();
+    destroyAtlas();
+}
 
 } // namespace objects
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxSprite.hpp"
+#include "engine/FlxAnimate.hpp"
 
 namespace objects {
 
@@ -41,9 +41,9 @@ public:
     int danceEveryNumBeats = 2;
     bool settingCharacterUp = true;
     bool isAnimateAtlas = false;
-    Ref<FlxSprite> atlas;
+    Ref<FlxAnimate> atlas; // then it has this instead of frames of its own
 
-    void loadCharacterFile(const Value& file);
+    void loadCharacterFile(const Value& description);
     void dance();
     void playAnim(const std::string& name, bool force = false, bool reversed = false, int frame = 0);
     void recalculateDanceIdle();
@@ -62,6 +62,14 @@ public:
 
     void copyAtlasValues();
     void destroyAtlas();
+
+private:
+    void loadFile();
+    void loadImage();
+    void addAnimation(const Value& entry);
+    void endPose(double elapsed);
+    void endSinging(double elapsed);
+    void shoot();
 };
 
 } // namespace objects

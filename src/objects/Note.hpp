@@ -9,8 +9,10 @@ class StrumNote;
 // What a hit on a note bursts into.
 class NoteSplashData : public Object {
 public:
+    void construct();
+
     bool disabled = false;
-    Maybe<std::string> texture;
+    std::string texture;          // empty for that of the song
     bool useGlobalShader = false; // the lane's colours, not the note's own
     bool useRGBShader = true, antialiasing = true;
     int r = -1, g = -1, b = -1; // -1 leaves the note's colour
@@ -20,7 +22,6 @@ public:
 // A note of the chart, or one piece of a held note. It scrolls to its receptor and knows when it can be hit.
 class Note : public FlxSprite {
 public:
-    ~Note() override;
     // The previous held piece is stretched by the `songSpeed` of the speed source, by default the play state.
     void construct(double strumTime, int noteData, const Ref<Note>& prevNote = {}, bool sustainPiece = false,
                    bool inEditor = false, const Value& speedSource = {});
@@ -34,7 +35,8 @@ public:
     bool wasGoodHit = false, missed = false, ignoreNote = false;
     bool hitByOpponent = false, noteWasHit = false;
     // Held pieces ask those before them after these were hit and destroyed, so both links keep their note.
-    Ref<Note> prevNote;
+    Ref<Note> prevNote; // to scripts the first one is its own
+    Ref<Note> get_prevNote() { return prevNote ? prevNote : this; }
     Weak<Note> nextNote;
     bool spawned = false;
     List<Ref<Note>> tail; // the pieces behind a head
@@ -42,8 +44,8 @@ public:
     bool blockHit = false;
     double sustainLength = 0; // ms
     bool isSustainNote = false;
-    Watched<Maybe<std::string>, Note> noteType;
-    Maybe<std::string> set_noteType(const Maybe<std::string>& value);
+    Watched<std::string, Note> noteType;
+    std::string set_noteType(const std::string& value);
 
     std::string eventName;
     int eventLength = 0;
@@ -82,7 +84,6 @@ public:
                                        Or<double, 24.0> frameRate = {}, Or<bool, true> looped = {});
     void followStrumNote(const Ref<StrumNote>& strum, double ignored = 0, Or<double, 1.0> songSpeed = {});
     void clipToStrumNote(const Ref<StrumNote>& strum);
-    Ref<FlxRect> set_clipRect(const Ref<FlxRect>& value) override;
 
     static inline List<Ref<shaders::RGBPalette>> globalRgbShaders; // by lane, made at first use
     static inline int SUSTAIN_SIZE = 44;
@@ -90,8 +91,17 @@ public:
     static inline List<std::string> colArray = {"purple", "blue", "green", "red"};
     static inline std::string defaultNoteSkin = "noteSkins/NOTE_assets";
     static Ref<shaders::RGBPalette> initializeGlobalRGBShader(int lane);
-    static inline Maybe<std::string> _lastValidChecked;
+    static inline std::string _lastValidChecked; // only stored
     static std::string getNoteSkinPostfix();
+
+private:
+    void becomePiece(const Value& speedSource);
+    void becomeHurtful();
+    void endHold();
+    std::string laneColor() const;
+
+    double drawnSpeed = 1; // the last `multSpeed` that a length could follow
+    bool destroyed = false;
 };
 
 } // namespace objects

@@ -22,12 +22,12 @@ public:
     void destroy() override;
 
     void setupNoteSplash(double x, double y, int lane = 0, const Ref<Note>& note = {});
-    Ref<SplashConfigData> loadAnims(const std::string& skin, const Maybe<std::string>& prefix = {});
+    Ref<SplashConfigData> loadAnims(const std::string& skin, const std::string& prefix = "");
     bool addAnimAndCheck(const std::string& name, const std::string& prefix, Or<int, 24> frameRate = {},
                          bool looped = false);
 
     Ref<PixelSplashShaderRef> rgbShader;
-    Maybe<std::string> idleAnim, _textureLoaded, _configLoaded;
+    std::string idleAnim, _textureLoaded, _configLoaded;
     int maxAnims = 2; // variants that every lane has
 
     static Ref<SplashConfigData> precacheConfig(const std::string& skin);
@@ -36,6 +36,10 @@ public:
     static inline std::string defaultNoteSplash = "noteSplashes/noteSplashes";
     static inline Map<Ref<SplashConfigData>> configs;
     static inline double aliveTime = 0, buggedKillTime = 0.5; // seconds, one count for all
+
+private:
+    bool addVariant(const std::string& prefix, const std::string& variant);
+    static Ref<shaders::RGBPalette> paletteFor(int lane, const Ref<Note>& note);
 };
 
 } // namespace objects

@@ -1,10 +1,53 @@
 #include "objects/PixelSplashShader.hpp"
 
+#include "states/PlayState.hpp"
+
 namespace objects {
 
-void PixelSplashShader::construct() {}
-void PixelSplashShaderRef::construct() {}
-void PixelSplashShaderRef::copyValues(const Ref<shaders::RGBPalette>&) {}
+void PixelSplashShader::construct() {
+    FlxGraphicsShader::construct(std::string(R"(
+        #pragma header
+
+        uniform vec3 r;
+        uniform vec3 g;
+        uniform vec3 b;
+        uniform float mult;
+        uniform vec2 uBlocksize;
+
+        vec4 flixel_texture2DCustom(sampler2D bitmap, vec2 coord) {
+            vec2 blocks = openfl_TextureSize / uBlocksize;
+            vec4 color = flixel_texture2D(bitmap, floor(coord * blocks) / blocks);
+            if (!hasTransform) return color;
+            if (color.a == 0.0 || mult == 0.0) return color * openfl_Alphav;
+
+            vec4 new = vec4(min(color.r * r + color.g * g + color.b * b, vec3(1.0)), color.a);
+            color = mix(color, new, mult);
+            return color.a > 0.0 ? color : vec4(0.0);
+        }
+
+        void main() {
+            gl_FragColor = flixel_texture2DCustom(bitmap, openfl_TextureCoordv);
+        }
+    )"));
+}
+
+void PixelSplashShaderRef::construct() {
+    shader = make<PixelSplashShader>();
+    for (const char* channel : {"r", "g", "b"}) shader->parameter(channel)->value = {0.0, 0.0, 0.0};
+    shader->parameter("mult")->value = {1.0};
+    const double block = states::PlayState::get_isPixelStage() ? states::PlayState::daPixelZoom : 1;
+    shader->parameter("uBlocksize")->value = {block, block};
+}
+
+void PixelSplashShaderRef::copyValues(const Ref<shaders::RGBPalette>& palette) {
+    if (!palette) return shader->parameter("mult")->value.set(0, 0.0);
+    const auto copy = [&](const char* name, size_t size) {
+        const List<Value> from = palette->shader->parameter(name)->value, to = shader->parameter(name)->value;
+        for (size_t i = 0; i < size; ++i) to.set(i, from ? from[i].to<double>() : 0);
+    };
+    for (const char* channel : {"r", "g", "b"}) copy(channel, 3);
+    copy("mult", 1);
+}
 
 } // namespace objects
 

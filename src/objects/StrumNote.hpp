@@ -24,6 +24,10 @@ public:
     int player = 0;
     Watched<std::string, StrumNote> texture;
     bool useRGBShader = true;
+
+private:
+    void addAnimations();
+    void addPixelAnimations();
 };
 
 } // namespace objects

@@ -4,8 +4,8 @@ namespace shaders {
 
 namespace {
 void show(const Ref<ShaderParameter>& uniform, int color) {
-    const auto part = [&](int shift) { return ((color >> shift) & 255) / 255.0; };
-    uniform->value = {part(16), part(8), part(0)};
+    if (!uniform->value) uniform->value = List<Value>();
+    for (size_t i = 0; i < 3; ++i) uniform->value.set(i, (color >> (16 - 8 * i) & 255) / 255.0);
 }
 } // namespace
 
@@ -57,9 +57,8 @@ int RGBPalette::set_b(int value) {
 }
 
 double RGBPalette::set_mult(double value) {
-    mult = std::clamp(value, 0.0, 1.0);
-    shader->parameter("mult")->value = {*mult};
-    return mult;
+    shader->parameter("mult")->value = {value = std::clamp(value, 0.0, 1.0)};
+    return mult = value;
 }
 
 void RGBShaderReference::construct(const Ref<FlxSprite>& owner, const Ref<RGBPalette>& palette) {

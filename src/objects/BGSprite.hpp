@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/FlxSprite.hpp"
+
+namespace objects {
+
+// A piece of scenery: a still picture, or one that moves to the beat.
+class BGSprite : public FlxSprite {
+public:
+    void construct(const std::string& image = "", double x = 0, double y = 0, Or<double, 1.0> scrollX = {},
+                   Or<double, 1.0> scrollY = {}, const List<std::string>& animations = List<std::string>(Null()),
+                   bool looped = false);
+    virtual void dance(bool force = false);
+
+    std::string idleAnim;
+};
+
+} // namespace objects
