@@ -2,7 +2,9 @@
 #include "core/Files.hpp"
 #include "core/Stack.hpp"
 #include "engine/FlxAssets.hpp"
+#include "engine/FlxG.hpp"
 #include "engine/System.hpp"
+#include "interpreter/Host.hpp"
 #include "platform/Machine.hpp"
 
 #include <filesystem>
@@ -30,6 +32,13 @@ void registerFonts() {
                                                             {"assets/fonts/vcr.ttf", "nokiafc22"},
                                                             {"assets/fonts/vcr.ttf", "monsterrat"}};
     for (const auto& [font, family] : families) FlxAssets::registerFont(font, std::string(family));
+}
+
+// Scripts live by the same clocks and the same chance as the game.
+void connectScripts() {
+    interpreter::host.seconds = [] { return platform::Machine::current().seconds(); };
+    interpreter::host.date = [] { return platform::Machine::current().date(); };
+    interpreter::host.random = [] { return FlxG::random->float_(); };
 }
 
 Ref<Record> windowAttributes() {
@@ -80,6 +89,7 @@ void ApplicationMain::main() {
 void ApplicationMain::create(const Ref<Record>& config) {
     const auto application = make<Application>();
     registerFonts();
+    connectScripts();
     application->meta = {{"build", "2"},
                          {"company", "Corvanta"},
                          {"file", "VexilEngine"},

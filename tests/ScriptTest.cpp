@@ -227,12 +227,17 @@ TEST_CASE("scripts and objects call each other") {
         make<tea::SScript>("function f(stage) { var sum = 0; stage.callBack((a, b, c) -> sum = a + b);"
                            "stage.heard.push(sum); stage.score += 1.5; var hear = stage.hear; hear('x'); }"
                            "function deep(stage) stage.callBack(() -> deep(stage));"
+                           "function lose(stage) { var f = () -> stage; null.x = f; }"
                            "function fail(stage) try stage.callBack(() -> { throw 'up'; }) catch (e) return e;");
     CHECK(script->call("f", {stage})->succeeded);
     CHECK(Value(stage->heard).toString() == "[3,x]");
     CHECK(stage->score == 6);
     CHECK(!script->call("deep", {stage})->succeeded);
     CHECK(script->call("fail", {stage})->returnValue == Value("up"));
+    const int alive = Object::alive;
+    CHECK(!script->call("nothing", {make<Stage>()})->succeeded);
+    CHECK(!script->call("lose", {make<Stage>()})->succeeded);
+    CHECK(Object::alive == alive);
 }
 
 TEST_CASE("an error in a function that the game calls back is reported, no more") {

@@ -93,7 +93,9 @@ bool Execution::recover(const Frame* entry, ScriptError& error) {
             error.message += "\n    in " + (code.name.empty() ? "a function" : code.name) + ", " + place();
         if (frame == entry) break;
     }
+    Value* const function = frame->registers - 1;
     leave();
+    *function = {};
     finish();
     return false;
 }

@@ -183,14 +183,14 @@ const Node* Parser::primary() {
         return make(first.line, Name{expectName("an expression")});
     }
     if (is("(") && tokens[std::min(partners[at] + 1, tokens.size() - 1)].is("->")) return arrow(first.line);
-    if (accept("(")) return parentheses(first.line);
+    if (accept("(")) return parentheses();
     if (accept("[")) return listOrMap(first.line);
     if (startsRecord()) return ++at, record(first.line);
     if (accept("{")) return block(first.line);
     failExpecting("an expression");
 }
 
-const Node* Parser::parentheses(int) {
+const Node* Parser::parentheses() {
     const Node* inner = expression();
     typeAnnotation();
     expect(")");

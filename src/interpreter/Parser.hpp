@@ -54,7 +54,7 @@ private:
     const Node* unary();
     const Node* postfix(const Node* node);
     const Node* primary();
-    const Node* parentheses(int line);
+    const Node* parentheses();
     const Node* listOrMap(int line);
     const Node* record(int line);
     const Node* creation(int line);
