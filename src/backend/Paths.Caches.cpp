@@ -147,6 +147,7 @@ void Paths::excludeAsset(const std::string& key) {
 void Paths::clearStoredMemory() {
     for (const auto& [key, graphic] : FlxG::bitmap->cache.all())
         if (graphic && !currentTrackedAssets.has(key)) {
+            Assets::get_cache()->removeBitmapData(key);
             FlxG::bitmap->cache.remove(key);
             graphic->destroy();
         }
@@ -154,6 +155,7 @@ void Paths::clearStoredMemory() {
     for (const auto& [key, sound] : currentTrackedSounds.all())
         if (!used.contains(key)) currentTrackedSounds.remove(key);
     localTrackedAssets = {};
+    Assets::get_cache()->clear("songs");
     missing.clear();
     broken.clear();
 }
@@ -163,6 +165,7 @@ void Paths::clearUnusedMemory() {
     for (const auto& [key, graphic] : currentTrackedAssets.all()) {
         if (!graphic || used.contains(key)) continue;
         currentTrackedAssets.remove(key);
+        Assets::get_cache()->removeBitmapData(key);
         graphic->destroyOnNoUse = true;
         graphic->destroy();
     }

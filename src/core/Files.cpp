@@ -12,6 +12,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace fs = std::filesystem;
 
@@ -62,26 +63,35 @@ private:
     bool done = false;
 };
 
-// The names in a folder by their lower-case form, read again when the folder changes.
-class Names {
+// The names in a folder, read again when it has changed: thousands of lookups in a row cost one question each.
+class Folder {
 public:
-    const std::string* find(const std::string& folder, std::string_view name) {
-        const auto now = status(folder.empty() ? "." : folder);
-        if (!now || !S_ISDIR(now->st_mode)) return nullptr;
-        if (changed.tv_sec != now->st_mtim.tv_sec || changed.tv_nsec != now->st_mtim.tv_nsec) {
-            names.clear();
-            for (const std::string& one : files::list(folder.empty() ? "." : folder))
-                names.try_emplace(toLower(one), one);
-            // A folder's time moves in steps of some milliseconds: one that has just changed may change unseen.
-            changed = std::time(nullptr) - now->st_mtim.tv_sec > 1 ? now->st_mtim : timespec{};
+    // False when there is none.
+    bool look(const std::string& path) {
+        const auto now = status(path);
+        if (!now || !S_ISDIR(now->st_mode)) return false;
+        if (changed.tv_sec == now->st_mtim.tv_sec && changed.tv_nsec == now->st_mtim.tv_nsec) return true;
+        names.clear();
+        folded.clear();
+        for (const std::string& name : files::list(path)) {
+            names.insert(name);
+            folded.try_emplace(toLower(name), name);
         }
-        const auto found = names.find(toLower(name));
-        return found == names.end() ? nullptr : &found->second;
+        // Times move in steps, on some disks of 2 seconds: a folder that has just changed may change again unseen.
+        changed = std::time(nullptr) - now->st_mtim.tv_sec > 2 ? now->st_mtim : timespec{};
+        return true;
+    }
+
+    const std::string* find(const std::string& name) const {
+        if (const auto exact = names.find(name); exact != names.end()) return &*exact;
+        const auto other = folded.find(toLower(name));
+        return other == folded.end() ? nullptr : &other->second;
     }
 
 private:
     timespec changed{};
-    std::unordered_map<std::string, std::string> names;
+    std::unordered_set<std::string> names;
+    std::unordered_map<std::string, std::string> folded; // by their lower-case form
 };
 } // namespace
 
@@ -141,19 +151,24 @@ std::optional<std::string> files::inside(std::string_view path, std::initializer
 }
 
 std::optional<std::string> files::find(const std::string& path) {
-    static std::unordered_map<std::string, Names> folders;
-    if (status(path)) return path;
+    static std::unordered_map<std::string, Folder> folders;
     const size_t slash = path.find_last_of('/');
     const std::string name = path.substr(slash + 1);
-    if (path.empty() || name == "." || name == "..") return {};
-    if (name.empty()) return find(path.substr(0, slash)); // "folder/"
-    std::string folder;
-    if (slash != path.npos) {
-        const auto found = slash ? find(path.substr(0, slash)) : "/";
-        if (!found) return {};
-        folder = *found;
+    if (name.empty() || name == "." || name == "..") {
+        if (status(path)) return path;
+        const auto folder = name.empty() && path.size() > 1 ? find(path.substr(0, slash)) : std::nullopt;
+        return folder ? std::optional(*folder + "/") : std::nullopt;
     }
-    const std::string* spelled = folders[folder].find(folder, name);
-    if (!spelled) return {};
-    return slash == path.npos ? *spelled : folder + (folder.ends_with('/') ? "" : "/") + *spelled;
+
+    std::string above = slash == path.npos ? "" : path.substr(0, slash + 1);
+    Folder* folder = &folders[above];
+    if (!folder->look(above.empty() ? "./" : above)) {
+        const auto spelled = above.size() > 1 ? find(path.substr(0, slash)) : std::nullopt;
+        if (!spelled) return {};
+        above = *spelled + "/";
+        folder = &folders[above];
+        if (!folder->look(above)) return {};
+    }
+    const std::string* found = folder->find(name);
+    return found ? std::optional(above + *found) : std::nullopt;
 }

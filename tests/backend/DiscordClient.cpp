@@ -118,6 +118,7 @@ TEST_CASE("presence: shown, kept alive, taken up again") {
     DiscordClient::set_clientID("42");
     program.hangUp();
     CHECK(program.accept() == R"(0 {"v":1,"client_id":"42"})");
+    program.await("In the Menus");
     DiscordClient::shutdown();
     const auto said = [&](const char* text) {
         return std::ranges::count_if(player.log, [&](const std::string& line) { return line.ends_with(text); });
