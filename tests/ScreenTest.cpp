@@ -49,6 +49,7 @@ using Log = std::vector<std::string>;
 CLASS(Screen, "test.Screen", FlxState) {}
 
 TEST_CASE("screens and dialogs change when they should") {
+    FlxG::log = nullptr; // another test may have left it
     const int alive = Object::alive;
     {
         make<FlxGame>(1280, 720, Class::byName("test.Screen"))->start();
