@@ -19,6 +19,9 @@ using backend::Conductor;
 using states::PlayState;
 
 namespace {
+constexpr double pixelsPerMs = 0.45; // at speed 1
+constexpr double usualPiece = 44;    // the height that the play state gives to held pieces, but not to those of pixels
+
 bool usable(double speed) { return std::isfinite(speed) && speed != 0; }
 } // namespace
 
@@ -57,7 +60,8 @@ void Note::construct(double time, int lane, const Ref<Note>& before, bool sustai
     set_x(x + offsetX);
 }
 
-// The last piece so far. The one before it was that until now and becomes as long as a step.
+// The last piece so far. The one before it was that until now and becomes exactly as long as its step: they are half
+// transparent, so that an overlap shows as much as a gap.
 void Note::becomePiece(const Value& speedSource) {
     const bool pixel = PlayState::get_isPixelStage();
     set_alpha(0.6);
@@ -77,10 +81,10 @@ void Note::becomePiece(const Value& speedSource) {
     if (before->isSustainNote) {
         const Value source = speedSource.isNull() ? Value(PlayState::instance) : speedSource;
         const double speed = source.isNull() ? 1 : source.get("songSpeed").or_(1.0);
-        double stretch = Conductor::stepCrochet / 100 * 1.05 * (usable(speed) ? speed : 1);
-        if (pixel && height > 0) stretch *= 1.19 * 6 / height;
+        const double way = Conductor::stepCrochet * pixelsPerMs * (usable(speed) ? speed : 1);
+        const double length = pixel ? *before->height : usualPiece;
         before->animation->play(before->laneColor() + "hold");
-        before->scale->set_y(before->scale->y * stretch);
+        if (length > 0) before->scale->set_y(before->scale->y * way / length);
         before->updateHitbox();
     }
     if (pixel) {
@@ -212,7 +216,7 @@ double Note::set_multSpeed(double value) {
 }
 
 void Note::followStrumNote(const Ref<StrumNote>& strum, double, Or<double, 1.0> songSpeed) {
-    distance = (Conductor::songPosition - strumTime) * 0.45 * songSpeed * multSpeed;
+    distance = (Conductor::songPosition - strumTime) * pixelsPerMs * songSpeed * multSpeed;
     if (!strum->downScroll) distance = -distance;
     const double way = strum->direction * std::numbers::pi / 180;
     if (copyAngle) angle = strum->direction - 90 + strum->angle + offsetAngle;

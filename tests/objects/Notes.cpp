@@ -113,8 +113,8 @@ TEST_CASE_FIXTURE(Band, "Held pieces are as long as their step, whatever speeds 
     const auto second = make<Note>(150, 0, first, true, false, fast),
                third = make<Note>(300, 0, second, true, false, none);
     CHECK(head->scale->y == Approx(0.7));
-    CHECK(first->scale->y == Approx(1.5 * 1.05 * 2));
-    CHECK(second->scale->y == Approx(1.5 * 1.05));
+    CHECK(first->scale->y * Note::SUSTAIN_SIZE == Approx(150 * 0.45 * 2));
+    CHECK(second->scale->y * Note::SUSTAIN_SIZE == Approx(150 * 0.45));
     CHECK(third->scale->y == 1);
     CHECK(*first->animation->curAnim->name == "purplehold");
     CHECK(*third->animation->curAnim->name == "purpleholdend");
@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(Band, "Held pieces are as long as their step, whatever speeds 
         third->set_multSpeed(speed);
         CHECK(std::isfinite(second->scale->y));
     }
-    CHECK(second->scale->y == Approx(1.5 * 1.05 * 4));
+    CHECK(second->scale->y * Note::SUSTAIN_SIZE == Approx(150 * 0.45 * 4));
     CHECK(third->scale->y == 1);
 }
 
