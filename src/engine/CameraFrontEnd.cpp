@@ -4,7 +4,6 @@
 #include "platform/Gpu.hpp"
 
 Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDrawTarget) {
-    if (!list.empty()) camera->bgColor = list.back()->bgColor;
     list.push(camera);
     if (defaultDrawTarget) defaults.push(camera);
     return camera;

@@ -13,6 +13,7 @@ void FlxCamera::construct(int atX, int atY, int newWidth, int newHeight, Or<doub
     set_zoom(newZoom);
     followLerp = 60.0 / FlxG::updateFramerate;
     updateFlashSpritePosition();
+    if (FlxG::cameras && !FlxG::cameras->list.empty()) bgColor = FlxG::cameras->list.back()->bgColor;
 }
 
 void FlxCamera::destroy() {

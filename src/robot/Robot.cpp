@@ -1,5 +1,8 @@
 #include "robot/Robot.hpp"
 
+#include "backend/Difficulty.hpp"
+#include "backend/Highscore.hpp"
+#include "backend/Song.hpp"
 #include "core/Class.hpp"
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
@@ -12,6 +15,7 @@
 #include "platform/Machine.hpp"
 #include "platform/Mixer.hpp"
 #include "robot/Path.hpp"
+#include "states/PlayState.hpp"
 
 #include <algorithm>
 #include <chrono>
@@ -224,7 +228,25 @@ void Robot::pad(const std::string& rest) {
          numberOr(time, 0));
 }
 
-void Robot::song(const std::string&) { throw Error("There are no songs yet"); }
+// As freeplay does it, without its menu.
+void Robot::song(const std::string& rest) {
+    const auto [name, difficulty] = cut(rest);
+    using backend::Difficulty, states::PlayState;
+    Difficulty::resetList();
+    int number = int(Difficulty::list.indexOf(Difficulty::getDefault()));
+    for (size_t i = 0; i < Difficulty::list.size(); ++i)
+        if (!difficulty.empty() && toLower(Difficulty::list[i]) == toLower(difficulty)) number = int(i);
+    PlayState::SONG = backend::Song::loadFromJson(backend::Highscore::formatSong(name, number), name);
+    PlayState::isStoryMode = false;
+    PlayState::storyDifficulty = number;
+    const auto screen = make<PlayState>();
+    backend::MusicBeatState::switchState(screen);
+    constexpr double longest = 10;
+    for (int left = int(longest * options.fps); *FlxG::state != screen; --left) {
+        if (left <= 0) throw Error("The song doesn't start");
+        pass(1);
+    }
+}
 
 void Robot::haxe(const std::string&) { throw Error("There is no script language yet"); }
 

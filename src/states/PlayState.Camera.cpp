@@ -1,16 +1,160 @@
 #include "states/PlayState.hpp"
 
+#include "backend/ClientPrefs.hpp"
+#include "objects/Bar.hpp"
+#include "objects/Character.hpp"
+#include "objects/HealthIcon.hpp"
+#include "objects/Note.hpp"
+
+#include <cmath>
+
 namespace states {
 
-void PlayState::stepHit() { MusicBeatState::stepHit(); }
-void PlayState::beatHit() { MusicBeatState::beatHit(); }
-void PlayState::sectionHit() { MusicBeatState::sectionHit(); }
-void PlayState::characterBopper(int /*beat*/) {}
-void PlayState::playerDance() {}
-void PlayState::moveCameraSection(const Maybe<int>& /*section*/) {}
-void PlayState::moveCamera(bool /*isDad*/) {}
-void PlayState::tweenCamIn() {}
-void PlayState::shrinkIcons(double /*elapsed*/) {}
-void PlayState::placeIcons() {}
+using backend::ClientPrefs, backend::Conductor, objects::Character;
+
+void PlayState::stepHit() {
+    const auto& music = FlxG::sound->music;
+    if (SONG.needsVoices() && music && music->get_time() >= -ClientPrefs::data->noteOffset && hasDrifted())
+        resyncVocals();
+    MusicBeatState::stepHit();
+    if (curStep == lastStepHit) return;
+    lastStepHit = curStep;
+    setOnScripts("curStep", curStep);
+    callOnScripts("onStepHit");
+}
+
+// A voice that has ended before the band can't be beside it any more.
+bool PlayState::hasDrifted() const {
+    const double position = Conductor::songPosition - Conductor::offset;
+    const auto isOff = [&](const Ref<FlxSound>& track) {
+        return std::abs(track->get_time() - position) > 20 * playbackRate;
+    };
+    const auto voiceIsOff = [&](const Ref<FlxSound>& track) {
+        return track && track->get_length() > 0 && position <= track->get_length() && isOff(track);
+    };
+    return isOff(FlxG::sound->music) || voiceIsOff(vocals) || voiceIsOff(opponentVocals);
+}
+
+void PlayState::resyncVocals() {
+    if (finishTimer || endingSong) return;
+    const auto music = FlxG::sound->music;
+    vocals->pause();
+    opponentVocals->pause();
+    music->play();
+    music->set_pitch(playbackRate);
+    Conductor::songPosition = music->get_time();
+    for (const auto& track : {vocals, opponentVocals}) {
+        if (Conductor::songPosition <= track->get_length()) {
+            track->set_time(Conductor::songPosition);
+            track->set_pitch(playbackRate);
+        }
+        track->play();
+    }
+}
+
+void PlayState::beatHit() {
+    if (lastBeatHit >= curBeat) return;
+    // Those next to the receptors are drawn last.
+    if (generatedMusic)
+        notes->sort([](int order, const Ref<FlxObject>& a, const Ref<FlxObject>& b) { return FlxSort::byY(order, a, b); },
+                    ClientPrefs::data->downScroll ? FlxSort::ASCENDING : FlxSort::DESCENDING);
+    for (const auto& icon : {iconP1, iconP2}) {
+        icon->scale->set(1.2, 1.2);
+        icon->updateHitbox();
+    }
+    characterBopper(curBeat);
+    MusicBeatState::beatHit();
+    lastBeatHit = curBeat;
+    setOnScripts("curBeat", curBeat);
+    callOnScripts("onBeatHit");
+}
+
+void PlayState::characterBopper(int beat) {
+    const auto bop = [beat](const Ref<Character>& character, int period) {
+        if (character && period != 0 && beat % period == 0 && !character->getAnimationName().starts_with("sing") &&
+            !character->stunned)
+            character->dance();
+    };
+    if (gf) bop(gf, toInt(std::floor(gfSpeed * gf->danceEveryNumBeats + 0.5)));
+    if (boyfriend) bop(boyfriend, boyfriend->danceEveryNumBeats);
+    if (dad) bop(dad, dad->danceEveryNumBeats);
+}
+
+void PlayState::shrinkIcons(double elapsed) {
+    for (const auto& icon : {iconP1, iconP2}) {
+        const double scale = std::lerp(1.0, *icon->scale->x, std::exp(-elapsed * 9 * playbackRate));
+        icon->scale->set(scale, scale);
+        icon->updateHitbox();
+    }
+}
+
+void PlayState::placeIcons() {
+    constexpr double size = 150, overlap = 26;
+    iconP1->set_x(healthBar->barCenter + (size * iconP1->scale->x - size) / 2 - overlap);
+    iconP2->set_x(healthBar->barCenter - size * iconP2->scale->x / 2 - overlap * 2);
+}
+
+void PlayState::sectionHit() {
+    const backend::ChartSection section = SONG.notes()[size_t(std::max(curSection, 0))];
+    if (section) {
+        if (generatedMusic && !endingSong && !isCameraOnForcedPos) moveCameraSection();
+        if (camZooming && FlxG::get_camera()->zoom < 1.35 && ClientPrefs::data->camZooms) {
+            FlxG::get_camera()->set_zoom(FlxG::get_camera()->zoom + 0.015 * camZoomingMult);
+            camHUD->set_zoom(camHUD->zoom + 0.03 * camZoomingMult);
+        }
+        if (section.changeBPM()) {
+            Conductor::set_bpm(section.bpm());
+            setOnScripts("curBpm", *Conductor::bpm);
+            setOnScripts("crochet", Conductor::crochet);
+            setOnScripts("stepCrochet", Conductor::stepCrochet);
+        }
+        for (const char* name : {"mustHitSection", "altAnim", "gfSection"}) setOnScripts(name, section.data->get(name));
+    }
+    MusicBeatState::sectionHit();
+    setOnScripts("curSection", curSection);
+    callOnScripts("onSectionHit");
+}
+
+void PlayState::moveCameraSection(const Maybe<int>& index) {
+    const backend::ChartSection section = SONG.notes()[size_t(std::max(index.value_or(curSection), 0))];
+    if (!section) return;
+    if (gf && section.gfSection()) {
+        lookAt(gf, 0, 0, 1, girlfriendCameraOffset);
+        tweenCamIn();
+        callOnScripts("onMoveCamera", {"gf"});
+        return;
+    }
+    moveCamera(!section.mustHitSection());
+    callOnScripts("onMoveCamera", {section.mustHitSection() ? "boyfriend" : "dad"});
+}
+
+// The character's own camera position counts the other way for one who looks to the left.
+void PlayState::lookAt(const Ref<Character>& character, double x, double y, int side, const List<double>& offset) {
+    const auto middle = character->getMidpoint();
+    const auto& own = character->cameraPosition;
+    const auto at = [](const List<double>& list, size_t place) { return list ? list[place] : 0.0; };
+    camFollow->setPosition(middle->x + x + side * at(own, 0) + at(offset, 0),
+                           middle->y + y + at(own, 1) + at(offset, 1));
+}
+
+void PlayState::moveCamera(bool isDad) {
+    if (isDad) {
+        lookAt(dad, 150, -100, 1, opponentCameraOffset);
+        return tweenCamIn();
+    }
+    lookAt(boyfriend, -100, -100, -1, boyfriendCameraOffset);
+    zoomLesson(1);
+}
+
+void PlayState::tweenCamIn() { zoomLesson(1.3); }
+
+// In the tutorial the camera leans in on who teaches.
+void PlayState::zoomLesson(double zoom) {
+    const auto camera = FlxG::get_camera();
+    if (songName != "tutorial" || cameraTwn || camera->zoom == zoom) return;
+    cameraTwn = FlxTween::tween(camera, {{"zoom", zoom}}, Conductor::stepCrochet * 4 / 1000,
+                                {.ease = FlxEase::elasticInOut,
+                                 .onComplete = [self = Ref(this)] { self->cameraTwn = nullptr; }});
+}
 
 } // namespace states

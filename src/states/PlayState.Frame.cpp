@@ -1,20 +1,238 @@
 #include "states/PlayState.hpp"
 
+#include "backend/BaseStage.hpp"
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/CustomFadeTransition.hpp"
+#include "backend/DiscordClient.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxStringUtil.hpp"
+#include "engine/FlxText.hpp"
+#include "objects/Bar.hpp"
+#include "objects/Character.hpp"
+#include "objects/HealthIcon.hpp"
+#include "objects/Note.hpp"
+#include "objects/StrumNote.hpp"
+#include "substates/GameOverSubstate.hpp"
+#include "vexillua/LuaUtils.hpp"
+
+#include <cmath>
+#include <numbers>
+
 namespace states {
 
+using backend::ClientPrefs, backend::Conductor, objects::Note, vexillua::LuaUtils;
+
 void PlayState::update(double elapsed) {
-    MusicBeatState::update(elapsed);
-    if (startedCountdown && !paused) backend::Conductor::songPosition += elapsed * 1000 * playbackRate;
-    if (startingSong && startedCountdown && backend::Conductor::songPosition >= 0) startSong();
-    else if (startingSong && !startedCountdown) backend::Conductor::songPosition = -5 * backend::Conductor::crochet;
-    endSilentSong();
-    if (generatedMusic) checkEventNote();
+    try {
+        playFrame(elapsed);
+    } catch (const std::exception& error) {
+        giveUp(error.what());
+    }
 }
 
-void PlayState::openSubState(const Ref<FlxSubState>& dialog) { MusicBeatState::openSubState(dialog); }
-void PlayState::closeSubState() { MusicBeatState::closeSubState(); }
-double PlayState::set_health(double value) { return health = value; }
-void PlayState::resyncVocals() {}
-bool PlayState::doDeathCheck(bool /*skipHealthCheck*/) { return {}; }
+void PlayState::playFrame(double elapsed) {
+    followSingers(elapsed);
+    callOnScripts("onUpdate", {elapsed});
+    MusicBeatState::update(elapsed);
+    setOnScripts("curDecStep", curDecStep);
+    setOnScripts("curDecBeat", curDecBeat);
+
+    if (botplayTxt && botplayTxt->visible) {
+        botplaySine += 180 * elapsed;
+        botplayTxt->set_alpha(1 - std::sin(std::numbers::pi * botplaySine / 180));
+    }
+    answerKeys();
+    if (const Value most = healthBar->bounds->get("max"); most.isNumber() && health > most.asNumber())
+        set_health(most.asNumber());
+    updateIconsScale(elapsed);
+    updateIconsPosition();
+
+    if (startedCountdown && !paused) Conductor::songPosition += FlxG::elapsed * 1000 * playbackRate;
+    if (startingSong) {
+        if (!startedCountdown) Conductor::songPosition = -Conductor::crochet * 5;
+        else if (Conductor::songPosition >= 0) startSong();
+    } else if (!paused && updateTime) showTime();
+    if (camZooming) {
+        const double left = std::exp(-elapsed * 3.125 * camZoomingDecay * playbackRate);
+        FlxG::get_camera()->set_zoom(std::lerp(defaultCamZoom, FlxG::get_camera()->zoom, left));
+        camHUD->set_zoom(std::lerp(1.0, camHUD->zoom, left));
+    }
+    if (!ClientPrefs::data->noReset && get_controls()->get_RESET() && canReset && !inCutscene && startedCountdown &&
+        !endingSong) {
+        set_health(0);
+        trace("RESET = True");
+    }
+    doDeathCheck();
+    endSilentSong();
+
+    spawnNotes();
+    if (generatedMusic) {
+        if (!inCutscene) moveNotes();
+        checkEventNote();
+    }
+    setOnScripts("cameraX", camFollow->x);
+    setOnScripts("cameraY", camFollow->y);
+    setOnScripts("botPlay", cpuControlled);
+    callOnScripts("onUpdatePost", {elapsed});
+}
+
+void PlayState::followSingers(double elapsed) {
+    const auto camera = FlxG::get_camera();
+    if (inCutscene || paused || freezeCamera) {
+        camera->set_followLerp(0);
+        return;
+    }
+    camera->set_followLerp(cameraSpeed * 2.4 * playbackRate);
+    const bool idle = !startingSong && !endingSong && boyfriend->getAnimationName().starts_with("idle");
+    boyfriendIdleTime = idle ? boyfriendIdleTime + elapsed : 0;
+    if (boyfriendIdleTime >= 0.15) boyfriendIdled = true;
+}
+
+void PlayState::answerKeys() {
+    const auto controls = get_controls();
+    if (controls->get_PAUSE() && startedCountdown && canPause &&
+        callOnScripts("onPause", List<Value>(Null()), true) != LuaUtils::Function_Stop)
+        openPauseMenu();
+    if (endingSong || inCutscene || !allowDebugKeys) return;
+    if (controls->justPressed("debug_1")) openChartEditor();
+    else if (controls->justPressed("debug_2")) openCharacterEditor();
+}
+
+void PlayState::showTime() {
+    const double now = std::max(0.0, Conductor::songPosition - ClientPrefs::data->noteOffset);
+    songPercent = songLength > 0 ? now / songLength : 0;
+    const std::string& kind = ClientPrefs::data->timeBarType;
+    if (kind == "Song Name") return;
+    const double shown = kind == "Time Elapsed" ? now : songLength - now;
+    timeTxt->set_text(FlxStringUtil::formatTime(std::max(0.0, std::floor(shown / 1000)), false));
+}
+
+bool PlayState::doDeathCheck(bool skipHealthCheck) {
+    const bool dies = (skipHealthCheck && instakillOnMiss) || health <= 0;
+    if (!dies || practiceMode || isDead) return false;
+    if (callOnScripts("onGameOver", List<Value>(Null()), true) == LuaUtils::Function_Stop) return false;
+
+    FlxG::animationTimeScale = 1;
+    boyfriend->stunned = true;
+    ++deathCounter;
+    paused = true;
+    vocals->stop();
+    opponentVocals->stop();
+    if (FlxG::sound->music) FlxG::sound->music->stop();
+    persistentUpdate = persistentDraw = false;
+    FlxTimer::globalManager->clear();
+    FlxTween::globalManager->clear();
+    modchartTimers.clear();
+    modchartTweens.clear();
+    openSubState(make<substates::GameOverSubstate>());
+    if (autoUpdateRPC)
+        backend::DiscordClient::changePresence("Game Over - " + detailsText, songAndDifficulty(),
+                                               iconP2->getCharacter());
+    return isDead = true;
+}
+
+// The health may lie outside of the bar: the next frame cuts what is above, and nothing below is harmless.
+double PlayState::set_health(double value) {
+    health = value;
+    if (!iconsAnimations || !healthBar || !healthBar->enabled || !healthBar->valueFunction) return health;
+    const auto bound = [&](const char* end, double otherwise) { return healthBar->bounds->get(end).or_(otherwise); };
+    const double least = bound("min", -INFINITY), most = bound("max", INFINITY);
+    const double shown = std::min(std::max(healthBar->valueFunction().to<double>(), least), most);
+    healthBar->set_percent(most > least ? (shown - least) / (most - least) * 100 : 0);
+    const auto show = [](const Ref<objects::HealthIcon>& icon, bool losing) {
+        if (icon && *icon->animation->curAnim) icon->animation->curAnim->set_curFrame(losing);
+    };
+    show(iconP1, healthBar->percent < 20);
+    show(iconP2, healthBar->percent > 80);
+    return health;
+}
+
+void PlayState::spawnNotes() {
+    const auto nextNote = [this] {
+        while (!unspawnNotes.empty() && !unspawnNotes[0]) unspawnNotes.erase(0); // scripts leave holes
+        return unspawnNotes[0];
+    };
+    Ref<Note> note = nextNote();
+    if (!note) return;
+    double ahead = spawnTime * playbackRate;
+    if (songSpeed < 1 && songSpeed > 0) ahead /= songSpeed;
+    if (note->multSpeed < 1 && note->multSpeed > 0) ahead /= note->multSpeed;
+    for (; note && note->strumTime - Conductor::songPosition < ahead; note = nextNote()) {
+        notes->insert(0, note);
+        note->spawned = true;
+        if (!luaArray.empty())
+            callOnLuas("onSpawnNote", {notes->members.indexOf(note), note->noteData, *note->noteType,
+                                       note->isSustainNote, note->strumTime});
+        if (!hscriptArray.empty()) callOnHScript("onSpawnNote", {note});
+        unspawnNotes.remove(note);
+    }
+}
+
+void PlayState::eachNote(const std::function<void(const Ref<Note>&)>& call) {
+    std::vector<Ref<Note>> present;
+    for (const auto& note : notes->items) present.push_back(note);
+    for (const auto& note : present)
+        if (note && note->exists && note->alive) call(note);
+}
+
+void PlayState::moveNotes() {
+    if (cpuControlled) playerDance();
+    else keysCheck();
+    eachNote([this](const Ref<Note>& note) {
+        if (startedCountdown) moveNote(note);
+        else note->canBeHit = note->wasGoodHit = false;
+    });
+}
+
+void PlayState::moveNote(const Ref<Note>& note) {
+    const auto strum = (note->mustPress ? playerStrums : opponentStrums)->items[size_t(note->noteData)];
+    if (!strum) return;
+    note->followStrumNote(strum, 0, songSpeed / playbackRate);
+    if (note->mustPress) {
+        const bool due = note->isSustainNote || note->strumTime <= Conductor::songPosition;
+        if (cpuControlled && !note->blockHit && note->canBeHit && due) goodNoteHit(note);
+    } else if (note->wasGoodHit && !note->hitByOpponent && !note->ignoreNote) opponentNoteHit(note);
+    if (note->isSustainNote && strum->sustainReduce) note->clipToStrumNote(strum);
+
+    if (Conductor::songPosition - note->strumTime <= noteKillOffset) return;
+    if (note->mustPress && !cpuControlled && !note->ignoreNote && !endingSong && (note->tooLate || !note->wasGoodHit))
+        noteMiss(note);
+    note->active = note->visible = false;
+    invalidateNote(note);
+}
+
+void PlayState::openSubState(const Ref<FlxSubState>& dialog) {
+    stagesFunc([&](const Ref<backend::BaseStage>& stage) { stage->openSubState(dialog); });
+    if (paused) {
+        if (FlxG::sound->music)
+            for (const auto& track : {FlxG::sound->music, vocals, opponentVocals})
+                if (track) track->pause();
+        freezeTime(true);
+    }
+    MusicBeatState::openSubState(dialog);
+}
+
+void PlayState::closeSubState() {
+    const bool isWipe = bool((*subState).as<backend::CustomFadeTransition>());
+    MusicBeatState::closeSubState();
+    stagesFunc([](const Ref<backend::BaseStage>& stage) { stage->closeSubState(); });
+    if (!paused) return;
+    // Behind the wipe that leaves the song it must not be heard again.
+    if (FlxG::sound->music && !startingSong && !isWipe) resyncVocals();
+    freezeTime(false);
+    paused = false;
+    if (updatedBeforePause) persistentUpdate = *std::exchange(updatedBeforePause, {});
+    callOnScripts("onResume");
+    resetRPC(startTimer && startTimer->finished);
+}
+
+void PlayState::freezeTime(bool frozen) {
+    const auto set = [frozen](const Ref<Timed>& timed) {
+        if (!timed->finished) timed->active = !frozen;
+    };
+    FlxTimer::globalManager->forEach(set);
+    FlxTween::globalManager->forEach(set);
+}
 
 } // namespace states

@@ -22,7 +22,7 @@ using backend::Paths;
 
 void PlayState::openPauseMenu() {
     FlxG::get_camera()->set_followLerp(0);
-    persistentUpdate = false;
+    updatedBeforePause = std::exchange(persistentUpdate, false);
     persistentDraw = true;
     paused = true;
     if (const auto music = FlxG::sound->music)

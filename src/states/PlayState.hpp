@@ -41,7 +41,7 @@ namespace states {
 //
 // One class over several files: PlayState.cpp (set-up and end of the screen), .Chart (its notes and events), .Song
 // (from the first count to the score), .Screens (pausing and leaving), .Frame (the frame update), .Input (keys and
-// which note they hit), .Score (hits, misses, ratings, popups), .Events (chart events), .Camera (camera and beat
+// which note they hit), .Hits (hits and misses), .Score (ratings, popups, the score line), .Events (chart events), .Camera (camera and beat
 // hooks), .Scripts (hooks to both script hosts), .Names (the table of all of it).
 class PlayState : public backend::MusicBeatState {
 public:
@@ -292,6 +292,34 @@ private:
     // To the end of the voices, or a second after the last note.
     double lengthWithoutMusic() const;
     double drawnSpeed = 1; // the last scroll speed that notes could follow
+
+    // The parts of `update`.
+    void playFrame(double elapsed);
+    void followSingers(double elapsed);
+    void answerKeys();
+    void showTime();
+    void spawnNotes();
+    void moveNotes();
+    void moveNote(const Ref<objects::Note>& note);
+    static void freezeTime(bool frozen); // all timers and tweens
+    Maybe<bool> updatedBeforePause;      // `persistentUpdate`, to be brought back
+    // Every living note, also when notes come and go meanwhile.
+    void eachNote(const std::function<void(const Ref<objects::Note>&)>& call);
+
+    // What a press and a note do to each other.
+    Ref<objects::Note> noteFor(int lane);
+    void dropDouble(const Ref<objects::Note>& note);
+    void hitHurtfulNote(const Ref<objects::Note>& note);
+    void tellOfNote(const char* hook, const Ref<objects::Note>& note);
+    void nameRating();
+    void count(backend::Rating& rating, const Ref<objects::Note>& note);
+    void showPopUp(const std::string& image);
+    void clearPopUps();
+
+    // The camera and the beat.
+    bool hasDrifted() const;
+    void zoomLesson(double zoom);
+    void lookAt(const Ref<objects::Character>& character, double x, double y, int side, const List<double>& offset);
 
     void countDown(int counter, int loopsLeft);
     void endSilentSong(); // music that is missing doesn't end by itself
