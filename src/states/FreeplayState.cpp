@@ -1,3 +1,16 @@
 #include "states/FreeplayState.hpp"
 
-CLASS(states::FreeplayState, "states.FreeplayState", backend::MusicBeatState) {}
+namespace states {
+
+void FreeplayState::destroyFreeplayVocals() {
+    if (!vocals) return;
+    vocals->stop();
+    vocals->destroy();
+    vocals = nullptr;
+}
+
+} // namespace states
+
+CLASS(states::FreeplayState, "states.FreeplayState", backend::MusicBeatState) {
+    STATICS(vocals, destroyFreeplayVocals);
+}

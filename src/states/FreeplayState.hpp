@@ -1,10 +1,17 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
+#include "states/ComingState.hpp"
+
+class FlxSound;
 
 namespace states {
 
 // The list of all songs.
-class FreeplayState : public backend::MusicBeatState {};
+class FreeplayState : public ComingState {
+public:
+    static void destroyFreeplayVocals();
+
+    static inline Ref<FlxSound> vocals; // of the preview, outlives the screen
+};
 
 } // namespace states

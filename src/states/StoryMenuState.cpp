@@ -1,3 +1,347 @@
 #include "states/StoryMenuState.hpp"
 
-CLASS(states::StoryMenuState, "states.StoryMenuState", backend::MusicBeatState) { STATICS(weekCompleted); }
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/DiscordClient.hpp"
+#include "backend/Highscore.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "backend/WeekData.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxText.hpp"
+#include "objects/MenuCharacter.hpp"
+#include "objects/MenuItem.hpp"
+#include "states/FreeplayState.hpp"
+#include "states/LoadingState.hpp"
+#include "states/MainMenuState.hpp"
+#include "states/PlayState.hpp"
+#include "substates/GameplayChangersSubstate.hpp"
+#include "substates/ResetScoreSubState.hpp"
+
+namespace states {
+
+using backend::ClientPrefs;
+using backend::Difficulty;
+using backend::Paths;
+using backend::WeekData;
+using objects::MenuCharacter;
+using objects::MenuItem;
+
+namespace {
+constexpr int bandTop = 56, bandHeight = 386;
+constexpr const char* atlas = "campaign_menu_UI_assets";
+
+Ref<FlxText> text(double x, double y, const char* alignment) {
+    const auto made = make<FlxText>(x, y, 0, "", 32);
+    made->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, alignment);
+    return made;
+}
+
+Ref<FlxSprite> fromAtlas(double x, double y) {
+    const auto sprite = make<FlxSprite>(x, y);
+    sprite->antialiasing = ClientPrefs::data->antialiasing;
+    sprite->set_frames(Paths::getSparrowAtlas(atlas));
+    return sprite;
+}
+
+Ref<FlxSprite> block(double y, int height, int color) {
+    return make<FlxSprite>(0, y)->makeGraphic(FlxG::width, height, color);
+}
+
+int wrapped(int value, size_t count) { return value >= int(count) ? 0 : value < 0 ? int(count) - 1 : value; }
+
+Maybe<std::string> characterOf(const WeekData& week, size_t place) {
+    const auto& names = week.weekCharacters;
+    return place < names.size() ? names[place] : Maybe<std::string>();
+}
+} // namespace
+
+bool StoryMenuState::weekIsLocked(const std::string& name) {
+    const auto week = WeekData::weeksLoaded.get(name);
+    return !week->startUnlocked && !week->weekBefore.empty() && !weekCompleted.get(week->weekBefore);
+}
+
+void StoryMenuState::create() {
+    Paths::clearStoredMemory();
+    Paths::clearUnusedMemory();
+    PlayState::isStoryMode = true;
+    WeekData::reloadWeekFiles(true);
+    if (curWeek >= int(WeekData::weeksList.size())) curWeek = 0;
+    persistentUpdate = persistentDraw = true;
+    backend::DiscordClient::changePresence("In the Menus");
+
+    grpWeekText = make<GroupFor<MenuItem>>();
+    grpLocks = make<GroupFor<FlxSprite>>();
+    add(grpWeekText);
+    add(block(0, bandTop, FlxColor::BLACK));
+    add(grpLocks);
+    addWeeks();
+    if (loadedWeeks.empty()) addEmptyNotice();
+    else {
+        addSelector();
+        add(block(bandTop, bandHeight, int(0xFFF9CF51)));
+        bgSprite = make<FlxSprite>(0, bandTop);
+        add(bgSprite);
+        addCharacters();
+        addTexts();
+        changeWeek();
+        changeDifficulty();
+    }
+    MusicBeatState::create();
+}
+
+void StoryMenuState::addEmptyNotice() {
+    const auto notice = text(0, 0, "center");
+    notice->set_text("There are no weeks here. Press ESCAPE to go back.");
+    notice->screenCenter();
+    add(notice);
+}
+
+void StoryMenuState::addWeeks() {
+    for (const std::string& name : WeekData::weeksList) {
+        const auto week = WeekData::weeksLoaded.get(name);
+        const bool locked = weekIsLocked(name);
+        if (locked && week->hiddenUntilUnlocked) continue;
+        const int place = int(loadedWeeks.size());
+        loadedWeeks.push(week);
+        WeekData::setDirectoryFromWeek(week);
+        const auto item = make<MenuItem>(0, bandTop + 396, name);
+        item->set_y(item->y + (item->height + 20) * place);
+        item->targetY = place;
+        item->screenCenter(FlxAxes::X);
+        grpWeekText->add(item);
+        if (locked) addLock(item, place);
+    }
+}
+
+void StoryMenuState::addLock(const Ref<MenuItem>& item, int place) {
+    const auto lock = fromAtlas(item->width + 10 + item->x, 0);
+    lock->animation->addByPrefix("lock", "lock");
+    lock->animation->play("lock");
+    lock->ID = place;
+    grpLocks->add(lock);
+}
+
+void StoryMenuState::addCharacters() {
+    grpWeekCharacters = make<GroupFor<MenuCharacter>>();
+    add(grpWeekCharacters);
+    WeekData::setDirectoryFromWeek(loadedWeeks[0]);
+    for (int i = 0; i < 3; ++i) {
+        const double x = FlxG::width * 0.25 * (i + 1) - 150;
+        const auto figure = make<MenuCharacter>(x, characterOf(*loadedWeeks[0], size_t(i)));
+        figure->set_y(figure->y + 70);
+        grpWeekCharacters->add(figure);
+    }
+}
+
+void StoryMenuState::addSelector() {
+    difficultySelectors = make<FlxGroup>();
+    add(difficultySelectors);
+    WeekData::setDirectoryFromWeek(loadedWeeks[0]);
+    const auto first = grpWeekText->items[0];
+    leftArrow = fromAtlas(first->x + first->width + 10, first->y + 10);
+    leftArrow->animation->addByPrefix("idle", "arrow left");
+    leftArrow->animation->addByPrefix("press", "arrow push left");
+    leftArrow->animation->play("idle");
+    difficultySelectors->add(leftArrow);
+
+    Difficulty::resetList();
+    if (lastDifficultyName.empty()) lastDifficultyName = Difficulty::getDefault();
+    curDifficulty = std::max(0, Difficulty::defaultList.indexOf(lastDifficultyName));
+    sprDifficulty = make<FlxSprite>(0, leftArrow->y);
+    sprDifficulty->antialiasing = ClientPrefs::data->antialiasing;
+    difficultySelectors->add(sprDifficulty);
+
+    rightArrow = fromAtlas(leftArrow->x + 376, leftArrow->y);
+    rightArrow->animation->addByPrefix("idle", "arrow right");
+    rightArrow->animation->addByPrefix("press", "arrow push right", 24, false);
+    rightArrow->animation->play("idle");
+    difficultySelectors->add(rightArrow);
+}
+
+void StoryMenuState::addTexts() {
+    const auto label = make<FlxSprite>(FlxG::width * 0.07, bandTop + 425, Value(Paths::image("Menu_Tracks")));
+    label->antialiasing = ClientPrefs::data->antialiasing;
+    add(label);
+    txtTracklist = make<FlxText>(FlxG::width * 0.05, label->y + 60, 0, "", 32);
+    txtTracklist->set_alignment("center");
+    txtTracklist->set_font(Paths::font("vcr.ttf"));
+    txtTracklist->set_color(int(0xFFE55777));
+    add(txtTracklist);
+    scoreText = text(10, 10, "left");
+    add(scoreText);
+    txtWeekTitle = text(FlxG::width * 0.7, 10, "right");
+    txtWeekTitle->set_alpha(0.7);
+    add(txtWeekTitle);
+}
+
+void StoryMenuState::changeWeek(int change) {
+    if (loadedWeeks.empty()) return;
+    curWeek = wrapped(curWeek + change, loadedWeeks.size());
+    WeekData::setDirectoryFromWeek(week());
+    txtWeekTitle->set_text(toUpper(week()->storyName));
+    txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
+
+    const bool unlocked = !weekIsLocked(week()->fileName);
+    for (int i = 0; i < grpWeekText->get_length(); ++i) {
+        const auto item = grpWeekText->items[size_t(i)];
+        item->targetY = i - curWeek;
+        item->set_alpha(i == curWeek && unlocked ? 1 : 0.6);
+    }
+    bgSprite->visible = !week()->weekBackground.empty();
+    if (bgSprite->visible) bgSprite->loadGraphic(Paths::image("menubackgrounds/menu_" + week()->weekBackground));
+
+    PlayState::storyWeek = WeekData::weeksList.indexOf(week()->fileName);
+    Difficulty::loadFromWeek();
+    difficultySelectors->visible = unlocked;
+    const std::string standard = Difficulty::getDefault();
+    curDifficulty = Difficulty::list.contains(standard) ? std::max(0, Difficulty::defaultList.indexOf(standard)) : 0;
+    if (const int last = Difficulty::list.indexOf(lastDifficultyName); last >= 0) curDifficulty = last;
+    if (curDifficulty >= int(Difficulty::list.size())) curDifficulty = 0;
+    updateText();
+}
+
+void StoryMenuState::changeDifficulty(int change) {
+    curDifficulty = wrapped(curDifficulty + change, Difficulty::list.size());
+    WeekData::setDirectoryFromWeek(week());
+    const std::string name = Difficulty::getString(curDifficulty).value_or("");
+    const auto picture = Paths::image("menudifficulties/" + Paths::formatToSongPath(name));
+    if (sprDifficulty->get_graphic() != picture) {
+        sprDifficulty->loadGraphic(picture);
+        sprDifficulty->set_x(leftArrow->x + 60 + (308 - sprDifficulty->width) / 3);
+        sprDifficulty->set_alpha(0);
+        sprDifficulty->set_y(leftArrow->y - 15);
+        if (tweenDifficulty) tweenDifficulty->cancel();
+        tweenDifficulty = FlxTween::tween(sprDifficulty, {{"y", leftArrow->y + 15}, {"alpha", 1}}, 0.07,
+                                          {.onComplete = [self = Ref(this)] { self->tweenDifficulty = nullptr; }});
+    }
+    lastDifficultyName = name;
+    intendedScore = backend::Highscore::getWeekScore(week()->fileName, curDifficulty);
+}
+
+void StoryMenuState::updateText() {
+    for (int i = 0; i < grpWeekCharacters->get_length(); ++i)
+        grpWeekCharacters->items[size_t(i)]->changeCharacter(characterOf(*week(), size_t(i)));
+    std::string tracks;
+    for (const List<Value>& song : week()->songs) tracks += song[0].to<std::string>() + "\n";
+    txtTracklist->set_text(toUpper(tracks));
+    txtTracklist->screenCenter(FlxAxes::X);
+    txtTracklist->set_x(txtTracklist->x - FlxG::width * 0.35);
+    intendedScore = backend::Highscore::getWeekScore(week()->fileName, curDifficulty);
+}
+
+void StoryMenuState::update(double elapsed) {
+    if (!loadedWeeks.empty()) {
+        showScore(elapsed);
+        if (!movedBack && !selectedWeek) handleInput();
+    }
+    if (!movedBack && !selectedWeek && get_controls()->get_BACK()) goBack();
+    MusicBeatState::update(elapsed);
+
+    for (const auto& lock : grpLocks->items) {
+        lock->set_y(grpWeekText->items[size_t(lock->ID)]->y);
+        lock->visible = lock->y > FlxG::height / 2.0;
+    }
+}
+
+void StoryMenuState::showScore(double elapsed) {
+    lerpScore = toInt(std::floor(std::lerp(intendedScore, lerpScore, std::exp(-elapsed * 30))));
+    if (std::abs(intendedScore - lerpScore) < 10) lerpScore = intendedScore;
+    scoreText->set_text("WEEK SCORE:" + std::to_string(lerpScore));
+}
+
+void StoryMenuState::handleInput() {
+    const auto controls = get_controls();
+    const bool up = controls->get_UI_UP_P(), down = controls->get_UI_DOWN_P();
+    for (const auto& [pressed, step] : {std::pair(up, -1), std::pair(down, 1)}) {
+        if (!pressed) continue;
+        changeWeek(step);
+        FlxG::sound->play(Paths::sound("scrollMenu"));
+    }
+    if (const int notches = FlxG::mouse->wheel; notches != 0) {
+        FlxG::sound->play(Paths::sound("scrollMenu"), 0.4);
+        changeWeek(-notches);
+        changeDifficulty();
+    }
+    rightArrow->animation->play(controls->get_UI_RIGHT() ? "press" : "idle");
+    leftArrow->animation->play(controls->get_UI_LEFT() ? "press" : "idle");
+    if (controls->get_UI_RIGHT_P()) changeDifficulty(1);
+    else if (controls->get_UI_LEFT_P()) changeDifficulty(-1);
+    else if (up || down) changeDifficulty();
+
+    if (FlxG::keys->justPressed->CONTROL()) openDialog(make<substates::GameplayChangersSubstate>());
+    else if (controls->get_RESET())
+        openDialog(
+            make<substates::ResetScoreSubState>("", curDifficulty, "", WeekData::weeksList.indexOf(week()->fileName)));
+    else if (controls->get_ACCEPT()) selectWeek();
+}
+
+void StoryMenuState::openDialog(const Ref<FlxSubState>& dialog) {
+    persistentUpdate = false;
+    openSubState(dialog);
+}
+
+void StoryMenuState::closeSubState() {
+    persistentUpdate = true;
+    changeWeek();
+    MusicBeatState::closeSubState();
+}
+
+void StoryMenuState::goBack() {
+    FlxG::sound->play(Paths::sound("cancelMenu"));
+    movedBack = true;
+    switchState(make<MainMenuState>());
+}
+
+void StoryMenuState::selectWeek() {
+    if (weekIsLocked(week()->fileName) || !loadSong()) {
+        FlxG::sound->play(Paths::sound("cancelMenu"));
+        return;
+    }
+    selectedWeek = true;
+    celebrate();
+    make<FlxTimer>()->start(1, [] {
+        LoadingState::loadAndSwitchState(make<PlayState>(), true);
+        FreeplayState::destroyFreeplayVocals();
+    });
+    backend::DiscordClient::loadModRPC();
+}
+
+bool StoryMenuState::loadSong() try {
+    const List<std::string> playlist;
+    for (const List<Value>& song : week()->songs) playlist.push(song[0].to<std::string>());
+    PlayState::storyPlaylist = playlist;
+    PlayState::isStoryMode = true;
+    const std::string suffix = Difficulty::getFilePath(curDifficulty);
+    PlayState::storyDifficulty = curDifficulty;
+    const std::string song = toLower(playlist[0]);
+    PlayState::SONG = backend::Song::loadFromJson(song + suffix, song);
+    PlayState::campaignScore = PlayState::campaignMisses = 0;
+    return true;
+} catch (const Error& error) {
+    trace("ERROR! " + error.message);
+    return false;
+}
+
+void StoryMenuState::celebrate() {
+    if (std::exchange(stopspamming, true)) return;
+    FlxG::sound->play(Paths::sound("confirmMenu"));
+    grpWeekText->items[size_t(curWeek)]->set_isFlashing(true);
+    for (const auto& figure : grpWeekCharacters->items)
+        if (!figure->character->empty() && figure->hasConfirmAnimation) figure->animation->play("confirm");
+}
+
+} // namespace states
+
+CLASS(GroupFor<objects::MenuItem>, "flixel.group.FlxTypedGroup<objects.MenuItem>", FlxTypedGroup) {}
+CLASS(GroupFor<objects::MenuCharacter>, "flixel.group.FlxTypedGroup<objects.MenuCharacter>", FlxTypedGroup) {}
+CLASS(states::StoryMenuState, "states.StoryMenuState", backend::MusicBeatState) {
+    STATICS(weekCompleted, curWeek, lastDifficultyName);
+    MEMBERS(scoreText, curDifficulty, txtWeekTitle, bgSprite, txtTracklist, grpWeekText, grpWeekCharacters, grpLocks,
+            difficultySelectors, sprDifficulty, leftArrow, rightArrow, loadedWeeks, movedBack, selectedWeek,
+            stopspamming, tweenDifficulty, lerpScore, intendedScore, changeWeek, changeDifficulty, selectWeek,
+            updateText, weekIsLocked);
+}

@@ -2,12 +2,66 @@
 
 #include "backend/MusicBeatState.hpp"
 
+class FlxSprite;
+class FlxText;
+class FlxTween;
+
+namespace backend {
+class WeekData;
+}
+namespace objects {
+class MenuCharacter;
+class MenuItem;
+} // namespace objects
+
 namespace states {
 
-// The list of weeks.
+// The list of weeks. Starts one in story mode.
 class StoryMenuState : public backend::MusicBeatState {
 public:
+    static inline int curWeek = 0;         // a place in the list shown
     static inline Map<bool> weekCompleted; // by file name
+    static inline std::string lastDifficultyName;
+
+    void create() override;
+    void update(double elapsed) override;
+    void closeSubState() override;
+
+    void changeWeek(int change = 0);
+    void changeDifficulty(int change = 0);
+    void selectWeek();
+    void updateText();
+    static bool weekIsLocked(const std::string& name);
+
+    Ref<FlxText> scoreText;
+    int curDifficulty = 1;
+    Ref<FlxText> txtWeekTitle;
+    Ref<FlxSprite> bgSprite;
+    Ref<FlxText> txtTracklist;
+    Ref<GroupFor<objects::MenuItem>> grpWeekText;
+    Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters;
+    Ref<GroupFor<FlxSprite>> grpLocks; // each with the place of its week as ID
+    Ref<FlxGroup> difficultySelectors;
+    Ref<FlxSprite> sprDifficulty, leftArrow, rightArrow;
+    List<Ref<backend::WeekData>> loadedWeeks;
+    bool movedBack = false, selectedWeek = false, stopspamming = false;
+    Ref<FlxTween> tweenDifficulty;
+    int lerpScore = 0, intendedScore = 0;
+
+private:
+    void addWeeks();
+    void addLock(const Ref<objects::MenuItem>& item, int place);
+    void addCharacters();
+    void addSelector();
+    void addTexts();
+    void addEmptyNotice();
+    void showScore(double elapsed);
+    void handleInput();
+    void openDialog(const Ref<FlxSubState>& dialog);
+    void goBack();
+    bool loadSong();
+    void celebrate();
+    Ref<backend::WeekData> week() const { return loadedWeeks[size_t(curWeek)]; }
 };
 
 } // namespace states

@@ -1,0 +1,30 @@
+#include "states/ComingState.hpp"
+
+#include "backend/Controls.hpp"
+#include "backend/Paths.hpp"
+#include "engine/FlxText.hpp"
+#include "states/MainMenuState.hpp"
+
+namespace states {
+
+void ComingState::create() {
+    const auto text = make<FlxText>(0, 0, FlxG::width, "This screen isn't here yet. Press any key to go back.");
+    text->setFormat("VCR OSD Mono", 32, -1, "center");
+    text->screenCenter();
+    add(text);
+    MusicBeatState::create();
+}
+
+void ComingState::update(double elapsed) {
+    const int any = FlxGamepadInputID::ANY, pressed = FlxInputState::JUST_PRESSED;
+    if (!left && (FlxG::keys->justPressed->ANY() || FlxG::gamepads->anyHasState(any, pressed))) {
+        left = true;
+        FlxG::sound->play(backend::Paths::sound("cancelMenu"));
+        switchState(make<MainMenuState>());
+    }
+    MusicBeatState::update(elapsed);
+}
+
+} // namespace states
+
+CLASS(states::ComingState, "states.ComingState", backend::MusicBeatState) {}

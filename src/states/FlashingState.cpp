@@ -1,0 +1,58 @@
+#include "states/FlashingState.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/Paths.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxFlicker.hpp"
+#include "engine/FlxText.hpp"
+#include "states/TitleState.hpp"
+
+namespace states {
+
+using backend::Paths;
+
+void FlashingState::create() {
+    MusicBeatState::create();
+    add(make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK));
+    warnText = make<FlxText>(0, 0, FlxG::width,
+                             "Hey, watch out!\n\n"
+                             "\t\t\tThis Mod contains some flashing lights!\n\n"
+                             "\t\t\tPress ENTER to disable them now or go to Options Menu.\n\n"
+                             "\t\t\tPress ESCAPE to ignore this message.\n\n"
+                             "\t\t\tYou've been warned!",
+                             32);
+    warnText->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, "center");
+    warnText->screenCenter(FlxAxes::Y);
+    add(warnText);
+}
+
+void FlashingState::update(double elapsed) {
+    if (!leftState) {
+        const bool ignored = get_controls()->get_BACK();
+        if (get_controls()->get_ACCEPT() || ignored) leave(ignored);
+    }
+    MusicBeatState::update(elapsed);
+}
+
+void FlashingState::leave(bool ignored) {
+    leftState = true;
+    skipNextTransIn = skipNextTransOut = true;
+    const auto toTitle = [] { switchState(make<TitleState>()); };
+    if (ignored) {
+        FlxG::sound->play(Paths::sound("cancelMenu"));
+        FlxTween::tween(warnText, {{"alpha", 0}}, 1, {.onComplete = toTitle});
+        return;
+    }
+    backend::ClientPrefs::data->flashing = false;
+    backend::ClientPrefs::saveSettings();
+    FlxG::sound->play(Paths::sound("confirmMenu"));
+    FlxFlicker::flicker(warnText, 1, 0.1, false, true, [toTitle] { make<FlxTimer>()->start(0.5, toTitle); });
+}
+
+} // namespace states
+
+CLASS(states::FlashingState, "states.FlashingState", backend::MusicBeatState) {
+    STATICS(leftState);
+    MEMBERS(warnText);
+}

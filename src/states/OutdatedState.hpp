@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/MusicBeatState.hpp"
+
+class FlxText;
+
+namespace states {
+
+// Tells that there is a newer version, and where.
+class OutdatedState : public backend::MusicBeatState {
+public:
+    void create() override;
+    void update(double elapsed) override;
+
+    static inline bool leftState = false;
+    Ref<FlxText> warnText;
+};
+
+} // namespace states
