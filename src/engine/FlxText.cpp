@@ -32,7 +32,8 @@ void FlxText::destroy() {
 }
 
 void FlxText::arrange() {
-    layout.arrange(text, {typeface, size, italic}, fieldWidth > 0 ? std::max(1.0, fieldWidth - 2 * margin) : 0);
+    const double wrapWidth = fieldWidth > 0 ? std::max(1.0, fieldWidth - 2 * margin) : 0;
+    layout.arrange(text, {typeface, size, italic}, wrapWidth, alignment == "left");
     if (autoSize || frameHeight == 0) {
         const double width = fieldWidth > 0 ? *fieldWidth : layout.width() + 2 * margin;
         const double height = fieldHeight > 0 ? *fieldHeight : layout.height() + 2 * margin;

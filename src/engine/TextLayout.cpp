@@ -61,7 +61,7 @@ struct TextLayout::Writer {
     }
 };
 
-void TextLayout::arrange(const std::string& text, const Style& newStyle, double wrapWidth) {
+void TextLayout::arrange(const std::string& text, const Style& newStyle, double wrapWidth, bool hasTabStops) {
     style = newStyle;
     letters.clear();
     lines = {{0, 0}};
@@ -77,8 +77,8 @@ void TextLayout::arrange(const std::string& text, const Style& newStyle, double 
         const char32_t character = Utf16::take(rest);
         if (character == '\n') writer.newLine();
         else if (character == '\t') {
-            const double stop = tabStops * advance(' ');
-            writer.put(' ', stop - std::fmod(writer.x, stop));
+            const double stop = (hasTabStops ? tabStops : 1) * advance(' ');
+            if (hasTabStops || writer.x > 0) writer.put(' ', stop - std::fmod(writer.x, stop));
         } else if (character >= ' ') writer.put(character, advance(character));
     }
     lines.back().width = writer.visible;

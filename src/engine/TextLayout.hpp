@@ -17,8 +17,9 @@ public:
         double border = 0, shiftX = 0, shiftY = 0;
     };
 
-    // Lines are broken where they'd be wider than `wrapWidth`, unless that is 0.
-    void arrange(const std::string& text, const Style& style, double wrapWidth);
+    // Lines are broken where they'd be wider than `wrapWidth`, unless that is 0. Without tab stops a tab is a blank, and
+    // at the start of a line nothing: such lines stand in the middle of their box or at its right.
+    void arrange(const std::string& text, const Style& style, double wrapWidth, bool hasTabStops = true);
     // Moves the lines inside of a box of that width.
     void align(const std::string& alignment, double boxWidth);
     void draw(platform::DrawList& list, const platform::Brush& brush, const platform::Affine& place, double resolution,

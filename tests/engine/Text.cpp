@@ -34,6 +34,9 @@ TEST_CASE_FIXTURE(Drawn, "A text's size is known right after a change") {
         CHECK(text->height == lines * lineHeight + 4);
         CHECK(text->width == 44);
     }
+    text->set_alignment("center");
+    text->set_text("\t1234567");
+    CHECK(text->height == lineHeight + 4); // tabs don't push what stands in the middle
     CHECK(text->get_fieldWidth() == 44);
     text->set_autoSize(false);
     text->set_text("1\n2\n3");
