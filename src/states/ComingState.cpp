@@ -7,6 +7,11 @@
 
 namespace states {
 
+Ref<FlxState> ComingState::unless(const char* screen) {
+    const Class* type = Class::byName(screen);
+    return type ? type->create().to<Ref<FlxState>>() : make<ComingState>();
+}
+
 void ComingState::create() {
     const auto text = make<FlxText>(0, 0, FlxG::width, "This screen isn't here yet. Press any key to go back.");
     text->setFormat("VCR OSD Mono", 32, -1, "center");

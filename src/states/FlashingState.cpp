@@ -5,7 +5,6 @@
 #include "backend/Paths.hpp"
 #include "engine/FlxColor.hpp"
 #include "engine/FlxFlicker.hpp"
-#include "engine/FlxText.hpp"
 #include "states/TitleState.hpp"
 
 namespace states {

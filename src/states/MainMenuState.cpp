@@ -35,11 +35,6 @@ constexpr std::pair<std::string_view, const char*> screens[] = {
     {"credits", "states.CreditsState"},      {"options", "options.OptionsState"},
 };
 
-void open(const char* screen) {
-    const Class* type = Class::byName(screen);
-    MainMenuState::switchState(type ? type->create().to<Ref<FlxState>>() : make<ComingState>());
-}
-
 Ref<FlxSprite> background(const char* picture, double scroll) {
     const auto sprite = make<FlxSprite>(-80, 0, Value(Paths::image(picture)));
     sprite->antialiasing = ClientPrefs::data->antialiasing;
@@ -163,7 +158,7 @@ void MainMenuState::handleInput() {
     } else if (get_controls()->get_ACCEPT()) accept();
     else if (get_controls()->justPressed("debug_1")) {
         selectedSomethin = true;
-        open("states.editors.MasterEditorMenu");
+        switchState(ComingState::unless("states.editors.MasterEditorMenu"));
     }
 }
 
@@ -186,7 +181,7 @@ void MainMenuState::openChosen() const {
     const std::string name = optionShit[size_t(curSelected)];
     const auto* screen = std::ranges::find(screens, name, &std::pair<std::string_view, const char*>::first);
     if (screen == std::end(screens)) return;
-    open(screen->second);
+    switchState(ComingState::unless(screen->second));
     if (name != "options") return;
 
     if (const Class* options = Class::byName("options.OptionsState")) Value(options).set("onPlayState", false);

@@ -4,7 +4,6 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "engine/FlxColor.hpp"
-#include "engine/FlxText.hpp"
 #include "states/MainMenuState.hpp"
 #include "states/TitleState.hpp"
 

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "backend/MusicBeatState.hpp"
-
-class FlxText;
+#include "engine/FlxText.hpp"
 
 namespace states {
 

@@ -14,6 +14,7 @@
 #include "engine/FlxText.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
+#include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -58,6 +59,11 @@ Maybe<std::string> characterOf(const WeekData& week, size_t place) {
     return place < names.size() ? names[place] : Maybe<std::string>();
 }
 } // namespace
+
+StoryMenuState::StoryMenuState() = default;
+StoryMenuState::~StoryMenuState() = default;
+
+Ref<WeekData> StoryMenuState::week() const { return loadedWeeks[size_t(curWeek)]; }
 
 bool StoryMenuState::weekIsLocked(const std::string& name) {
     const auto week = WeekData::weeksLoaded.get(name);
@@ -304,7 +310,7 @@ void StoryMenuState::selectWeek() {
     selectedWeek = true;
     celebrate();
     make<FlxTimer>()->start(1, [] {
-        LoadingState::loadAndSwitchState(make<PlayState>(), true);
+        LoadingState::loadAndSwitchState(ComingState::unless("states.PlayState"), true);
         FreeplayState::destroyFreeplayVocals();
     });
     backend::DiscordClient::loadModRPC();

@@ -23,6 +23,9 @@ public:
     static inline Map<bool> weekCompleted; // by file name
     static inline std::string lastDifficultyName;
 
+    StoryMenuState();
+    ~StoryMenuState() override;
+
     void create() override;
     void update(double elapsed) override;
     void closeSubState() override;
@@ -61,7 +64,7 @@ private:
     void goBack();
     bool loadSong();
     void celebrate();
-    Ref<backend::WeekData> week() const { return loadedWeeks[size_t(curWeek)]; }
+    Ref<backend::WeekData> week() const;
 };
 
 } // namespace states

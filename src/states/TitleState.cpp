@@ -45,14 +45,14 @@ void restartMusic() {
 
 // A mod's file may be broken; the game's own is the next choice, then what stands here.
 TitleScreenFileData TitleScreenFileData::load() {
-    constexpr const char* name = "images/gfDanceTitle.json";
+    const std::string name = "images/gfDanceTitle.json";
     for (const bool ignoreMods : {false, true}) {
         const auto text = Paths::getTextFromFile(name, ignoreMods);
         if (!text) continue;
         try {
             if (const auto layout = json::parseLenient(*text).to<Ref<Record>>()) return TitleScreenFileData(layout);
-            trace(std::string(name) + ": no object");
-        } catch (const Error& error) { trace(name + (": " + error.message)); }
+            throw Error("no object");
+        } catch (const Error& error) { trace(name + ": " + error.message); }
     }
     return TitleScreenFileData(new Record{
         {"titlex", 14}, {"titley", 60}, {"gfx", 616}, {"gfy", 22}, {"startx", 14}, {"starty", 540}, {"bpm", 120}});
@@ -62,6 +62,9 @@ double TitleScreenFileData::bpm() const {
     const double beats = data ? data->get("bpm").to<double>() : 0;
     return beats > 0 && std::isfinite(beats) ? beats : 100;
 }
+
+TitleState::TitleState() = default;
+TitleState::~TitleState() = default;
 
 void TitleState::create() {
     Paths::clearStoredMemory();

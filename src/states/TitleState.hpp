@@ -40,6 +40,9 @@ public:
     static inline bool playJingle = false;
     static inline bool closedState = false; // it was left once; the intro's lines don't come again
 
+    TitleState();
+    ~TitleState() override;
+
     void create() override;
     void update(double elapsed) override;
     void beatHit() override;
