@@ -14,7 +14,6 @@
 #include "engine/FlxText.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
-#include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -177,7 +176,7 @@ void StoryMenuState::addTexts() {
     txtTracklist->set_font(Paths::font("vcr.ttf"));
     txtTracklist->set_color(int(0xFFE55777));
     add(txtTracklist);
-    scoreText = text(10, 10, "left");
+    scoreText = text(ClientPrefs::data->showFPS ? 150 : 10, 10, "left"); // beside the frame counter
     add(scoreText);
     txtWeekTitle = text(FlxG::width * 0.7, 10, "right");
     txtWeekTitle->set_alpha(0.7);
@@ -310,7 +309,7 @@ void StoryMenuState::selectWeek() {
     selectedWeek = true;
     celebrate();
     make<FlxTimer>()->start(1, [] {
-        LoadingState::loadAndSwitchState(ComingState::unless("states.PlayState"), true);
+        LoadingState::loadAndSwitchState(make<PlayState>(), true);
         FreeplayState::destroyFreeplayVocals();
     });
     backend::DiscordClient::loadModRPC();
