@@ -1,5 +1,6 @@
 #include "platform/Fonts.hpp"
 
+#include "core/Files.hpp"
 #include "core/Trace.hpp"
 #include "platform/BuiltInFont.hpp"
 #include "platform/GlyphPages.hpp"
@@ -29,7 +30,7 @@ static FT_Library library() {
 }
 
 static std::map<std::string, std::string>& names() {
-    static std::map<std::string, std::string> paths;
+    static std::map<std::string, std::string> paths{{"", ""}}; // the built-in one
     return paths;
 }
 
@@ -42,15 +43,11 @@ void Font::registerName(const std::string& path, const std::string& name) { name
 
 std::shared_ptr<Font> Font::find(const std::string& name) {
     const auto known = names().find(name);
-    const std::string& path = known == names().end() ? name : known->second;
-    std::shared_ptr<Font>& font = opened()[path];
-    if (!font) try {
-            font = std::make_shared<Font>(path);
-        } catch (...) {
-            opened().erase(path);
-            throw;
-        }
-    return font;
+    const std::string path = known == names().end() ? name : known->second;
+    if (const auto font = opened().find(path); font != opened().end()) return font->second;
+    // Names come from scripts and mods, too.
+    const auto inside = path.empty() ? path : files::inside(path).value_or(path + " (outside of the game)");
+    return opened()[path] = std::make_shared<Font>(files::find(inside).value_or(inside));
 }
 
 std::shared_ptr<Font> Font::orBuiltIn(const std::string& name) try {
@@ -79,25 +76,32 @@ double Font::height() const { return double(face->ascender - face->descender) / 
 
 double Font::advance(char32_t character) { return place(character).advance; }
 
+// Signs that many fonts lack, and what is written instead.
+static char32_t plain(char32_t character) {
+    switch (character) {
+    case U'\u2018':
+    case U'\u2019':
+        return '\'';
+    case U'\u201C':
+    case U'\u201D':
+        return '"';
+    default:
+        return character;
+    }
+}
+
 const Font::Place& Font::place(char32_t character) const {
     const auto known = places.find(character);
     if (known != places.end()) return known->second;
-    const auto in = [&](const Font& font) {
+    const auto in = [](const Font& font, char32_t character) {
         const unsigned index = FT_Get_Char_Index(font.face, character);
         FT_Load_Glyph(font.face, index, FT_LOAD_NO_SCALE);
         return Place{&font, index, double(font.face->glyph->metrics.horiAdvance) / font.face->units_per_EM};
     };
-    Place found = in(*this);
-    if (!found.index) {
-        find("");
-        for (const auto& [path, other] : opened()) {
-            const Place there = other ? in(*other) : found;
-            if (there.index) {
-                found = there;
-                break;
-            }
-        }
-    }
+    Place found = in(*this, character);
+    if (!found.index) found = in(*this, plain(character));
+    for (auto other = names().begin(); !found.index && other != names().end(); ++other)
+        if (const Place there = in(*orBuiltIn(other->first), character); there.index) found = there;
     return places[character] = found;
 }
 

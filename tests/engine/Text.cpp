@@ -87,6 +87,8 @@ TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
     text->set_font("assets/fonts/missing.ttf");
     CHECK(text->width == 24);
     CHECK(Value(text).get("font") == Value("assets/fonts/missing.ttf"));
+    // Even one that can be read, when it doesn't belong to the game.
+    CHECK(platform::Font::orBuiltIn("/usr/share/fonts/truetype/hermit/Hermit-bold.otf") == platform::Font::find(""));
 }
 
 TEST_CASE_FIXTURE(Drawn, "A typed text appears letter by letter") {
