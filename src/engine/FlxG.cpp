@@ -26,7 +26,9 @@ int FlxG::set_updateFramerate(int value) {
 
 int FlxG::set_drawFramerate(int value) { return drawFramerate = std::clamp<int>(value, 1, updateFramerate); }
 
-bool FlxG::get_fullscreen() { return Application::current && Application::current->window->get_fullscreen(); }
+bool FlxG::get_fullscreen() {
+    return Application::current && Application::current->window && Application::current->window->get_fullscreen();
+}
 
 bool FlxG::set_fullscreen(bool value) {
     return Application::current ? Application::current->window->set_fullscreen(value) : value;

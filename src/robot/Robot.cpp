@@ -2,6 +2,7 @@
 
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
+#include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "core/Class.hpp"
 #include "core/Json.hpp"
@@ -24,7 +25,9 @@
 #include <ostream>
 #include <sstream>
 
+using namespace backend;
 using platform::InputEvent;
+using states::PlayState;
 
 const std::map<std::string, Robot::Command, std::less<>> Robot::commands = {
     {"wait", &Robot::wait},     {"frames", &Robot::frames}, {"press", &Robot::press}, {"down", &Robot::down},
@@ -228,19 +231,34 @@ void Robot::pad(const std::string& rest) {
          numberOr(time, 0));
 }
 
-// As freeplay does it, without its menu.
+// The week that holds a song says which mod is on and which difficulties there are.
+static void chooseWeekOf(const std::string& song) {
+    WeekData::reloadWeekFiles();
+    Difficulty::resetList();
+    for (size_t i = 0; i < WeekData::weeksList.size(); ++i) {
+        const auto week = WeekData::weeksLoaded.get(WeekData::weeksList[i]);
+        for (const List<Value>& one : week->songs)
+            if (Paths::formatToSongPath(one[0].toString()) == song) {
+                PlayState::storyWeek = int(i);
+                WeekData::setDirectoryFromWeek(week);
+                return Difficulty::loadFromWeek(week);
+            }
+    }
+}
+
 void Robot::song(const std::string& rest) {
     const auto [name, difficulty] = cut(rest);
-    using backend::Difficulty, states::PlayState;
-    Difficulty::resetList();
-    int number = int(Difficulty::list.indexOf(Difficulty::getDefault()));
-    for (size_t i = 0; i < Difficulty::list.size(); ++i)
-        if (!difficulty.empty() && toLower(Difficulty::list[i]) == toLower(difficulty)) number = int(i);
-    PlayState::SONG = backend::Song::loadFromJson(backend::Highscore::formatSong(name, number), name);
+    const std::string song = Paths::formatToSongPath(name);
     PlayState::isStoryMode = false;
-    PlayState::storyDifficulty = number;
+    chooseWeekOf(song);
+    const std::string wanted = toLower(difficulty.empty() ? Difficulty::defaultDifficulty : difficulty);
+    int& index = PlayState::storyDifficulty = 0;
+    while (index < int(Difficulty::list.size()) && toLower(Difficulty::list[size_t(index)]) != wanted) ++index;
+    if (index == int(Difficulty::list.size())) throw Error("There is no difficulty " + wanted);
+
+    PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
     const auto screen = make<PlayState>();
-    backend::MusicBeatState::switchState(screen);
+    MusicBeatState::switchState(screen);
     constexpr double longest = 10;
     for (int left = int(longest * options.fps); *FlxG::state != screen; --left) {
         if (left <= 0) throw Error("The song doesn't start");

@@ -36,6 +36,16 @@ void sortByStrumTime(const Ref<ListData>& list) {
     sortSafely(list->items, [](const Value& a, const Value& b) { return PlayState::sortByTime(a, b) < 0; });
 }
 
+// The events that all charts of a song share.
+List<Value> eventsFile(const std::string& song) {
+    const std::string file = "data/" + song + "/events.json";
+    if (!Paths::find(Paths::modFolders(file)) && !Paths::find(Paths::getSharedPath(file))) return {};
+    try {
+        return backend::Song::loadFromJson("events", song).events();
+    } catch (const Error& error) { trace("Events of " + song + ": " + error.message); }
+    return {};
+}
+
 double timeOf(const Value& entry) {
     if (const auto* record = entry.kind() == Kind::Record ? static_cast<const Record*>(entry.asReference()) : nullptr)
         return record->get("strumTime").to<double>();
@@ -55,9 +65,7 @@ void PlayState::generateSong(const Value&) {
     loadTracks();
     notes = make<GroupFor<Note>>();
     noteGroup->add(notes);
-    if (Paths::find(Paths::modFolders("data/" + songName + "/events.json")) ||
-        Paths::fileExists("data/" + songName + "/events.json", "TEXT"))
-        makeEvents(backend::Song::loadFromJson("events", songName).events());
+    makeEvents(eventsFile(songName));
     makeNotes();
     makeEvents(SONG.events());
     sortByStrumTime(unspawnNotes.data);

@@ -290,7 +290,7 @@ bool PlayState::startNextSong() {
     }
     FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
     prevCamFollow = camFollow;
-    FlxG::sound->music->stop();
+    if (FlxG::sound->music) FlxG::sound->music->stop();
     switchState(make<PlayState>());
     return true;
 }

@@ -9,6 +9,7 @@
 #include "backend/Song.hpp"
 #include "backend/VexilCamera.hpp"
 #include "core/TextTools.hpp"
+#include "core/Trace.hpp"
 #include "cutscenes/DialogueBoxVexil.hpp"
 #include "engine/FlxAnimate.hpp"
 #include "engine/FlxColor.hpp"
@@ -47,6 +48,13 @@ const Class* stageClass(const std::string& name) {
     for (const auto& [stage, type] : stages)
         if (name == stage) return Class::byName(std::string("states.stages.") + type);
     return nullptr;
+}
+
+StageFileData stageFile(const std::string& stage) {
+    try {
+        if (const auto file = backend::StageData::getStageFile(stage)) return file;
+    } catch (const Error& error) { trace("Stage " + stage + ": " + error.message); }
+    return backend::StageData::dummy();
 }
 
 // A method as a function that doesn't hold its screen.
@@ -94,22 +102,13 @@ void PlayState::create() {
     makeCameras();
     readChart();
 
-    const StageFileData file = backend::StageData::getStageFile(curStage);
-    const StageFileData stage = file ? file : backend::StageData::dummy();
+    const StageFileData stage = stageFile(curStage);
     placeStage(stage);
     startScriptsIn("scripts/");
     startLuasNamed("stages/" + curStage + ".lua");
     startHScriptsNamed("stages/" + curStage + ".hx");
     makeCharacters(stage);
-    const auto start = make<FlxPoint>(girlfriendCameraOffset[0], girlfriendCameraOffset[1]);
-    if (gf) {
-        const auto middle = gf->getGraphicMidpoint();
-        start->set(start->x + middle->x + gf->cameraPosition[0], start->y + middle->y + gf->cameraPosition[1]);
-    }
-    if (dad->curCharacter.starts_with("gf")) {
-        dad->setPosition(GF_X, GF_Y);
-        if (gf) gf->visible = false;
-    }
+    const auto start = cameraStart();
     stagesFunc([](const Ref<backend::BaseStage>& each) { each->createPost(); });
 
     add(comboGroup = make<FlxSpriteGroup>());
@@ -222,6 +221,17 @@ void PlayState::makeCharacters(const StageFileData& stage) {
     startCharacterScripts(dad->curCharacter);
     boyfriend = enter(SONG.player1(), boyfriendGroup, true, false);
     startCharacterScripts(boyfriend->curCharacter);
+
+    if (!dad->curCharacter.starts_with("gf")) return;
+    dad->setPosition(GF_X, GF_Y);
+    if (gf) gf->visible = false;
+}
+
+Ref<FlxPoint> PlayState::cameraStart() const {
+    const auto start = make<FlxPoint>(girlfriendCameraOffset[0], girlfriendCameraOffset[1]);
+    if (!gf) return start;
+    const auto middle = gf->getGraphicMidpoint();
+    return start->set(start->x + middle->x + gf->cameraPosition[0], start->y + middle->y + gf->cameraPosition[1]);
 }
 
 // A girlfriend who sings as the opponent takes her own place.
@@ -279,7 +289,7 @@ void PlayState::makeTimeDisplay() {
     strumLineNotes = make<GroupFor<objects::StrumNote>>();
     noteGroup->add(strumLineNotes);
     const auto splash = make<objects::NoteSplash>(100, 100);
-    splash->loadAnims(Value(splash->_configLoaded).to<std::string>());
+    splash->loadAnims(splash->_configLoaded);
     splash->set_alpha(0.000001); // uploads the picture without showing it
     grpNoteSplashes->add(splash);
     opponentStrums = make<GroupFor<objects::StrumNote>>();
@@ -394,6 +404,10 @@ void PlayState::destroy() {
     for (const auto& note : unspawnNotes)
         if (note) note->destroy();
     unspawnNotes.clear();
+    startCallback = endCallback = [] {}; // those of stages and scripts may hold this screen
+    for (const Ref<MapData>& made : {variables.data, modchartSprites.data, modchartTexts.data, modchartTweens.data,
+                                     modchartTimers.data, modchartSounds.data, modchartSaves.data})
+        made->entries.clear();
     MusicBeatState::destroy();
 }
 

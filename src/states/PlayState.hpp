@@ -271,6 +271,7 @@ private:
     void placeStage(const backend::StageFileData& stage);
     void startScriptsIn(const std::string& folder);
     void makeCharacters(const backend::StageFileData& stage);
+    Ref<FlxPoint> cameraStart() const;
     void makeTimeDisplay();
     void aimCamera(const Ref<FlxPoint>& start);
     void makeHealthDisplay();
