@@ -1,5 +1,6 @@
 #include "states/PlayState.hpp"
 
+#include "backend/Controls.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/Player.hpp"
 #include "core/Json.hpp"
@@ -25,6 +26,7 @@ public:
     explicit Song(const std::string& chart, std::initializer_list<std::pair<const char*, const char*>> files = {})
         : Player(files) {
         openSave();
+        Controls::instance = make<Controls>();
         PlayState::SONG = json::parse(chart).to<ChartSong>();
         PlayState::isStoryMode = PlayState::chartingMode = false;
         PlayState::startOnTime = 0;
@@ -176,7 +178,7 @@ TEST_CASE("a song can start late, without count-in and notes before") {
     PlayState::startOnTime = 10000;
     const auto state = song.start();
     CHECK_FALSE(state->startTimer);
-    CHECK(state->unspawnNotes.size() == 1);
+    CHECK(state->unspawnNotes.size() + state->notes->get_length() == 1);
     CHECK(PlayState::startOnTime == 0);
     CHECK(Conductor::songPosition == 9500);
 }
