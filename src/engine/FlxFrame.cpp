@@ -4,10 +4,10 @@
 
 #include <fmt/format.h>
 
-platform::Affine FlxFrame::fromBitmap() const {
-    const platform::Affine start{1, 0, 0, 1, -source.x, -source.y};
-    if (turned) return platform::Affine{0, -1, 1, 0, left, top + source.width} * start;
-    return platform::Affine{1, 0, 0, 1, left, top} * start;
+platform::Affine FlxFrame::fromBitmap(double x, double y) const {
+    const double right = x - source.x, down = y - source.y;
+    if (turned) return {0, -1, 1, 0, left + down, top + source.width - right};
+    return {1, 0, 0, 1, left + right, top + down};
 }
 
 void FlxFrame::draw(platform::DrawList& list, const platform::Brush& brush, const platform::Affine& place,
@@ -24,7 +24,7 @@ void FlxFrame::draw(platform::DrawList& list, const platform::Brush& brush, cons
             part = {float(source.x + source.width - bottom), float(source.y + x), float(bottom - y), float(right - x)};
         else part = {float(source.x + x), float(source.y + y), float(right - x), float(bottom - y)};
     }
-    list.draw(brush, part, place * fromBitmap() * platform::Affine{1, 0, 0, 1, part.x, part.y}, tint);
+    list.draw(brush, part, place * fromBitmap(part.x, part.y), tint);
 }
 
 void FlxFramesCollection::construct(const Ref<FlxGraphic>& graphic) { parent = graphic; }

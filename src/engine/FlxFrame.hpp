@@ -17,8 +17,8 @@ public:
     int width = 0, height = 0; // of the untrimmed frame
     double duration = 0;       // in seconds, 0 follows the animation's frame rate
 
-    // From pixels of the bitmap to those of the untrimmed frame.
-    platform::Affine fromBitmap() const;
+    // From pixels of the bitmap, counted from that one, to those of the untrimmed frame.
+    platform::Affine fromBitmap(double x = 0, double y = 0) const;
     // Draws what of the frame lies in `clip`, both in pixels of the untrimmed frame.
     void draw(platform::DrawList& list, const platform::Brush& brush, const platform::Affine& place,
               const platform::Tint& tint, const FlxRect* clip = nullptr) const;
