@@ -49,12 +49,11 @@ static void checkSize(Size size) {
                                              size.height, Picture::largestSide));
 }
 
-static uint32_t scaled(uint32_t channel, uint32_t alpha) { return (channel * alpha + 127) / 255; }
-
+// Red and blue take one multiplication: they lie far enough apart. Adding the high byte once more divides by 255.
 static uint32_t premultiplied(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;
-    if (alpha == 255) return pixel;
-    return scaled(pixel & 255, alpha) | scaled(pixel >> 8 & 255, alpha) << 8 | scaled(pixel >> 16 & 255, alpha) << 16 |
+    const uint32_t redBlue = (pixel & 0x00FF00FF) * alpha + 0x00800080, green = (pixel >> 8 & 255) * alpha + 0x80;
+    return ((redBlue + (redBlue >> 8 & 0x00FF00FF)) >> 8 & 0x00FF00FF) | ((green + (green >> 8)) & 0xFF00) |
            alpha << 24;
 }
 
@@ -76,6 +75,20 @@ Picture::Picture(int width, int height, uint32_t pixel)
     , height(height)
     , pixels(size_t(width) * size_t(height), pixel) {}
 
+static Picture premultiplied(const SDL_Surface& surface) {
+    Picture picture;
+    picture.width = surface.w;
+    picture.height = surface.h;
+    picture.pixels.reserve(size_t(surface.w) * size_t(surface.h));
+    for (int y = 0; y < surface.h; y++) {
+        const auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface.pixels) + y * surface.pitch);
+        picture.pixels.insert(picture.pixels.end(), row, row + surface.w);
+    }
+    for (uint32_t& pixel : picture.pixels) pixel = premultiplied(pixel);
+    return picture;
+}
+
 Picture Picture::load(const std::string& path) {
     const auto file = files::read(path);
     if (!file) throw std::runtime_error(fmt::format("Picture \"{}\" can't be read", path));
@@ -92,16 +105,10 @@ Picture Picture::decode(std::span<const uint8_t> file) {
     SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
     const Surface decoded(IMG_LoadTyped_RW(stream, 1, png ? "PNG" : "JPG"), SDL_FreeSurface);
     if (!decoded) throw std::runtime_error(IMG_GetError());
-    const Surface surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
-    if (!surface) throw std::runtime_error(SDL_GetError());
-
-    Picture picture(surface->w, surface->h);
-    for (int y = 0; y < picture.height; y++) {
-        const auto* row =
-            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
-        std::transform(row, row + picture.width, &picture.pixels[size_t(y) * picture.width], premultiplied);
-    }
-    return picture;
+    if (decoded->format->format == SDL_PIXELFORMAT_RGBA32) return premultiplied(*decoded);
+    const Surface converted(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!converted) throw std::runtime_error(SDL_GetError());
+    return premultiplied(*converted);
 }
 
 void Picture::savePng(const std::string& path) const {
