@@ -10,9 +10,6 @@ public:
     void update(double elapsed) override;
     void updateFollowDelta(double elapsed = 0);
     double set_followLerp(double value) override;
-
-private:
-    void aimWithDeadzone();
 };
 
 } // namespace backend

@@ -28,6 +28,10 @@ void FlxCamera::destroy() {
 
 void FlxCamera::update(double elapsed) {
     if (target) updateFollow();
+    updateView(elapsed);
+}
+
+void FlxCamera::updateView(double elapsed) {
     updateScroll();
     updateFlash(elapsed);
     updateFade(elapsed);
@@ -48,10 +52,12 @@ double FlxCamera::set_followLerp(double value) {
     return followLerp = std::clamp(value, 0.0, 60.0 / FlxG::updateFramerate);
 }
 
-void FlxCamera::updateFollow() {
+void FlxCamera::updateFollow() { approach(std::min(1.0, followLerp * 60 / FlxG::updateFramerate)); }
+
+void FlxCamera::approach(double share) {
     aim();
-    const double share = std::min(1.0, followLerp * 60 / FlxG::updateFramerate);
-    scroll->set(scroll->x + (_scrollTarget->x - scroll->x) * share, scroll->y + (_scrollTarget->y - scroll->y) * share);
+    scroll->set(scroll->x + (_scrollTarget->x - scroll->x) * share,
+                scroll->y + (_scrollTarget->y - scroll->y) * share);
 }
 
 void FlxCamera::snapToTarget() {

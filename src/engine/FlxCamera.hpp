@@ -72,6 +72,10 @@ public:
 protected:
     // Sets `_scrollTarget` to where the view should be.
     void aim();
+    // Goes that share of the way there.
+    void approach(double share);
+    // All of `update` but following the target.
+    void updateView(double elapsed);
 
 private:
     void applyFilters(platform::Gpu& gpu);
