@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Files.hpp"
+
 #include <cstdlib>
 #include <filesystem>
 
@@ -9,10 +11,12 @@ public:
     TestFolder() {
         char name[] = "/tmp/tempovia-test-XXXXXX";
         std::filesystem::current_path(mkdtemp(name));
+        files::forget();
         own = name;
     }
     ~TestFolder() {
         std::filesystem::current_path(before);
+        files::forget();
         std::filesystem::remove_all(own);
     }
 

@@ -4,7 +4,9 @@
 #include "core/TextTools.hpp"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
@@ -63,14 +65,22 @@ private:
     bool done = false;
 };
 
-// The names in a folder, read again when it has changed: thousands of lookups in a row cost one question each.
+std::atomic<unsigned> writes; // and whatever else may have changed a folder; also on other threads
+
+// The names in a folder, read again when it has changed. Lookups come by the thousand, so the disk isn't asked each
+// time: somebody else's file may be noticed a moment late.
 class Folder {
 public:
     // False when there is none.
     bool look(const std::string& path) {
-        const auto now = status(path);
-        if (!now || !S_ISDIR(now->st_mode)) return false;
-        if (changed.tv_sec == now->st_mtim.tv_sec && changed.tv_nsec == now->st_mtim.tv_nsec) return true;
+        constexpr auto patience = std::chrono::milliseconds(20);
+        const auto now = std::chrono::steady_clock::now();
+        if (changed.tv_sec && known == writes && now - asked < patience) return true;
+        known = writes;
+        asked = now;
+        const auto found = status(path);
+        if (!found || !S_ISDIR(found->st_mode)) return false;
+        if (changed.tv_sec == found->st_mtim.tv_sec && changed.tv_nsec == found->st_mtim.tv_nsec) return true;
         names.clear();
         folded.clear();
         for (const std::string& name : files::list(path)) {
@@ -78,7 +88,7 @@ public:
             folded.try_emplace(toLower(name), name);
         }
         // Times move in steps, on some disks of 2 seconds: a folder that has just changed may change again unseen.
-        changed = std::time(nullptr) - now->st_mtim.tv_sec > 2 ? now->st_mtim : timespec{};
+        changed = std::time(nullptr) - found->st_mtim.tv_sec > 2 ? found->st_mtim : timespec{};
         return true;
     }
 
@@ -89,7 +99,9 @@ public:
     }
 
 private:
-    timespec changed{};
+    timespec changed{}; // 0 when that says nothing
+    unsigned known = 0;
+    std::chrono::steady_clock::time_point asked;
     std::unordered_set<std::string> names;
     std::unordered_map<std::string, std::string> folded; // by their lower-case form
 };
@@ -136,7 +148,10 @@ void files::write(const std::string& path, std::string_view text) {
     Replacement file(target);
     file.fill(text);
     file.takePlace();
+    forget();
 }
+
+void files::forget() { ++writes; }
 
 std::optional<std::string> files::inside(std::string_view path, std::initializer_list<std::string_view> roots) {
     if (path.find('\0') != path.npos) return {};
@@ -152,23 +167,18 @@ std::optional<std::string> files::inside(std::string_view path, std::initializer
 
 std::optional<std::string> files::find(const std::string& path) {
     static std::unordered_map<std::string, Folder> folders;
+    if (path.starts_with('/') && status(path)) return path; // the folders above may not be ours to read
     const size_t slash = path.find_last_of('/');
     const std::string name = path.substr(slash + 1);
-    if (name.empty() || name == "." || name == "..") {
-        if (status(path)) return path;
-        const auto folder = name.empty() && path.size() > 1 ? find(path.substr(0, slash)) : std::nullopt;
-        return folder ? std::optional(*folder + "/") : std::nullopt;
+    std::string above;
+    if (slash != path.npos && slash > 0) {
+        const auto found = find(path.substr(0, slash));
+        if (!found) return {};
+        above = *found + "/";
     }
-
-    std::string above = slash == path.npos ? "" : path.substr(0, slash + 1);
-    Folder* folder = &folders[above];
-    if (!folder->look(above.empty() ? "./" : above)) {
-        const auto spelled = above.size() > 1 ? find(path.substr(0, slash)) : std::nullopt;
-        if (!spelled) return {};
-        above = *spelled + "/";
-        folder = &folders[above];
-        if (!folder->look(above)) return {};
-    }
-    const std::string* found = folder->find(name);
+    if (name.empty()) return above.empty() ? std::nullopt : std::optional(above);
+    if (name == "." || name == "..") return status(path) ? std::optional(path) : std::nullopt;
+    Folder& folder = folders[above];
+    const std::string* found = folder.look(above.empty() ? "./" : above) ? folder.find(name) : nullptr;
     return found ? std::optional(above + *found) : std::nullopt;
 }

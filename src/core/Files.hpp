@@ -25,4 +25,6 @@ std::optional<std::string> inside(std::string_view path,
 // The path as the disk spells it, or nothing when neither file nor folder is there. Looked up exactly first, then
 // without regard to case, folder by folder: many mods were made where case doesn't count.
 std::optional<std::string> find(const std::string& path);
+// After the working directory has changed, or files by other means than `write` that are looked up at once.
+void forget();
 } // namespace files
