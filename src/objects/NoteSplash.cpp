@@ -56,7 +56,7 @@ void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Not
     aliveTime = 0;
 
     const std::string skin = data && !data->texture.empty() ? data->texture : skinOfSong();
-    const auto config = _textureLoaded == skin ? precacheConfig(_configLoaded) : loadAnims(skin);
+    if (_textureLoaded != skin) loadAnims(skin);
     _textureLoaded = skin;
 
     rgbShader->copyValues(paletteFor(lane, note));
@@ -99,7 +99,7 @@ Ref<SplashConfigData> NoteSplash::loadAnims(const std::string& wanted, const std
         set_frames(Paths::getSparrowAtlas(skin));
         if (*frames) break;
     }
-    const auto config = precacheConfig(skin);
+    config = precacheConfig(skin);
     _configLoaded = skin;
     const std::string start = !prefix.empty() ? prefix : config ? config->anim : "note splash";
     while (addVariant(start, std::to_string(maxAnims + 1))) ++maxAnims;

@@ -40,6 +40,8 @@ public:
 private:
     bool addVariant(const std::string& prefix, const std::string& variant);
     static Ref<shaders::RGBPalette> paletteFor(int lane, const Ref<Note>& note);
+
+    Ref<SplashConfigData> config; // of the skin it has loaded
 };
 
 } // namespace objects

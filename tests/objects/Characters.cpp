@@ -138,6 +138,40 @@ TEST_CASE_FIXTURE(Band, "Dancing, singing and what ends them") {
     CHECK(pose(*gf) == "idle-alt");
 }
 
+TEST_CASE_FIXTURE(Band, "A figure from a texture atlas behaves like one from a sheet") {
+    character("doll", {"idle", "singLEFT", "singLEFT-loop"});
+    const std::string folder = "assets/shared/images/doll/";
+    files::write(folder + "Animation.json", R"({"AN": {"SN": "stage", "TL": {"L": []}}, "MD": {"FRT": 24}, "SD": {"S": [
+        {"SN": "pose", "TL": {"L": [{"FR": [{"I": 0, "DU": 3, "E": [{"ASI": {"N": "part"}}]}]}]}}]}})");
+    const auto broken = make<Character>(0, 0, std::string("doll")); // no pictures yet
+    CHECK(broken->isAnimateAtlas);
+    CHECK(broken->isAnimationNull());
+    broken->update(1);
+
+    files::write(folder + "spritemap1.json", R"({"ATLAS": {"SPRITES": [
+        {"SPRITE": {"name": "part", "x": 0, "y": 0, "w": 10, "h": 10, "rotated": false}}]}})");
+    picture("doll/spritemap1", 10, 10);
+    const auto doll = make<Character>(50, 60, std::string("doll"));
+    CHECK(pose(*doll) == "idle");
+    CHECK(!doll->isAnimationFinished());
+    doll->finishAnimation();
+    CHECK(doll->isAnimationFinished());
+    doll->playAnim("singLEFT", true);
+    doll->set_animPaused(true);
+    doll->update(0.1);
+    CHECK(pose(*doll) == "singLEFT");
+    doll->set_animPaused(false);
+    doll->update(0.4);
+    CHECK(pose(*doll) == "singLEFT-loop");
+    doll->set_alpha(0.5);
+    doll->draw();
+    CHECK(doll->atlas->x == 50);
+    CHECK(doll->atlas->alpha == 0.5);
+    doll->destroy();
+    doll->update(0.1);
+    doll->dance();
+}
+
 TEST_CASE_FIXTURE(Band, "Shots come at their times, if there are any") {
     character("pico-speaker", {"shoot1", "shoot2", "shoot3", "shoot4"});
     CHECK(make<Character>(0, 0, std::string("pico-speaker"))->animationNotes.empty());
