@@ -8,50 +8,53 @@ namespace interpreter {
 
 // In the comments: r is a register, k a constant. A test is followed by a Jump, taken when the outcome equals `flag`.
 // clang-format off
-#define OPCODES(X)                                                                                                             \
-    X(Move)                                   /* r[a] = r[b] */                                                                \
-    X(Null)                                   /* r[a] = null */                                                                \
-    X(Boolean)                                /* r[a] = wide != 0 */                                                           \
-    X(Integer)                                /* r[a] = wide */                                                                \
-    X(Constant)                               /* r[a] = k[wide] */                                                             \
-    X(GetName)                                /* r[a] = the script's name number `wide` */                                     \
-    X(SetName)                                /* the other way */                                                              \
-    X(DefineName)                             /* the same for a declaration: it makes the name the script's own */             \
-    X(GetCaptured)                            /* r[a] = variable `wide` of the functions around */                             \
-    X(SetCaptured)                            /* the other way */                                                              \
-    X(Release)                                /* the variables from r[a] on end; functions that captured them keep them */     \
-    X(Add) X(Subtract) X(Multiply) X(Divide) X(Modulo)/* r[a] = r[b] … r[c] */                                                 \
-    X(And) X(Or) X(Xor) X(ShiftLeft) X(ShiftRight) X(ShiftRightZero)/* the same */                                             \
-    X(AddInteger)                             /* r[a] = r[b] + c, and with `flag` it was written as a subtraction */           \
-    X(Negate) X(Complement)                   /* r[a] = … r[b] */                                                              \
-    X(Join)                                   /* r[a] = the texts of r[b] and the c - 1 after it */                            \
-    X(Less) X(LessOrEqual) X(Equal)           /* test r[a] … r[b] */                                                           \
-    X(LessInteger) X(GreaterInteger)          /* test r[a] … wide */                                                           \
-    X(EqualConstant)                          /* test r[a] == k[wide] */                                                       \
-    X(True) X(IsNull)                         /* test r[a] */                                                                  \
-    X(Is)                                     /* test whether r[a] is of type r[b] */                                          \
-    X(IsCase)                                 /* test whether r[a] was made by the enum case r[b] */                           \
-    X(IsList)                                 /* test whether r[a] is a list of `wide` items */                                \
-    X(HasFields)                              /* test whether r[a] has fields: it's neither null nor a plain value */          \
-    X(Jump)                                   /* by wide */                                                                    \
-    X(Loop)                                   /* the same, backwards; counts the steps of scripts that never end */            \
-    X(RangeStart)                             /* r[a] and r[a + 1] become integers, r[a] one before the first */               \
-    X(RangeNext)                              /* r[a + 2] = ++r[a], then a jump by wide; at the end neither */                 \
-    X(EachStart)                              /* r[a] becomes something to walk, r[a + 1] its position */                      \
-    X(EachNext)                               /* r[a + 3] = the next item, or with `flag` key and item; then a jump by wide */ \
-    X(GetField)                               /* r[a] = r[b].site[c] */                                                        \
-    X(SetField)                               /* r[a].site[c] = r[b] */                                                        \
-    X(GetIndex)                               /* r[a] = r[b][r[c]] */                                                          \
-    X(SetIndex)                               /* r[a][r[b]] = r[c] */                                                          \
-    X(Call)                                   /* r[a] = r[a](the b registers after it) */                                      \
-    X(CallMethod)                             /* r[a] = r[a].site[c](the b registers after it) */                              \
-    X(New)                                    /* r[a] = new r[a](the b registers after it) */                                  \
-    X(Return) X(Throw)                        /* r[a] */                                                                       \
-    X(Closure)                                /* r[a] = function `wide`, with the variables it captures */                     \
-    X(NewList) X(NewMap)                      /* r[a] = an empty one */                                                        \
-    X(NewRecord)                              /* r[a] = a record with room for `wide` fields */                                \
-    X(Push)                                   /* r[a].push(r[b]) */                                                            \
-    X(Parameter)                              /* r[a] = argument c of the enum value r[b] */
+#define OPCODES(X)                                                                                                    \
+    X(Move)                          /* r[a] = r[b] */                                                                \
+    X(Null)                          /* r[a] = null */                                                                \
+    X(Boolean)                       /* r[a] = wide != 0 */                                                           \
+    X(Integer)                       /* r[a] = wide */                                                                \
+    X(Constant)                      /* r[a] = k[wide] */                                                             \
+    X(GetName)                       /* r[a] = the script's name number `wide` */                                     \
+    X(SetName)                       /* the other way */                                                              \
+    X(DefineName)                    /* the same for a declaration: it makes the name the script's own */             \
+    X(GetCaptured)                   /* r[a] = variable `wide` of the functions around */                             \
+    X(SetCaptured)                   /* the other way */                                                              \
+    X(Release)                       /* the variables from r[a] on end; functions that captured them keep them */     \
+    X(Add) X(Subtract) X(Multiply)   /* r[a] = r[b] … r[c] */                                                         \
+    X(Divide) X(Modulo)              /* the same */                                                                   \
+    X(And) X(Or) X(Xor)              /* the same */                                                                   \
+    X(ShiftLeft) X(ShiftRight)       /* the same */                                                                   \
+    X(ShiftRightZero)                /* the same */                                                                   \
+    X(AddInteger)                    /* r[a] = r[b] + c, and with `flag` it was written as a subtraction */           \
+    X(Negate) X(Complement)          /* r[a] = … r[b] */                                                              \
+    X(Join)                          /* r[a] = the texts of r[b] and the c - 1 after it */                            \
+    X(Less) X(LessOrEqual) X(Equal)  /* test r[a] … r[b] */                                                           \
+    X(LessInteger) X(GreaterInteger) /* test r[a] … wide */                                                           \
+    X(EqualConstant)                 /* test r[a] == k[wide] */                                                       \
+    X(True) X(IsNull)                /* test r[a] */                                                                  \
+    X(Is)                            /* test whether r[a] is of type r[b] */                                          \
+    X(IsCase)                        /* test whether r[a] was made by the enum case r[b] */                           \
+    X(IsList)                        /* test whether r[a] is a list of `wide` items */                                \
+    X(HasFields)                     /* test whether r[a] has fields: it's neither null nor a plain value */          \
+    X(Jump)                          /* by wide */                                                                    \
+    X(Loop)                          /* the same, backwards; counts the steps of scripts that never end */            \
+    X(RangeStart)                    /* r[a] and r[a + 1] become integers, r[a] one before the first */               \
+    X(RangeNext)                     /* r[a + 2] = ++r[a], then a jump by wide; at the end neither */                 \
+    X(EachStart)                     /* r[a] becomes something to walk, r[a + 1] its position */                      \
+    X(EachNext)                      /* r[a + 3] = the next item, or with `flag` key and item; then a jump by wide */ \
+    X(GetField)                      /* r[a] = r[b].site[c] */                                                        \
+    X(SetField)                      /* r[a].site[c] = r[b] */                                                        \
+    X(GetIndex)                      /* r[a] = r[b][r[c]] */                                                          \
+    X(SetIndex)                      /* r[a][r[b]] = r[c] */                                                          \
+    X(Call)                          /* r[a] = r[a](the b registers after it) */                                      \
+    X(CallMethod)                    /* r[a] = r[a].site[c](the b registers after it) */                              \
+    X(New)                           /* r[a] = new r[a](the b registers after it) */                                  \
+    X(Return) X(Throw)               /* r[a] */                                                                       \
+    X(Closure)                       /* r[a] = function `wide`, with the variables it captures */                     \
+    X(NewList) X(NewMap)             /* r[a] = an empty one */                                                        \
+    X(NewRecord)                     /* r[a] = a record with room for `wide` fields */                                \
+    X(Push)                          /* r[a].push(r[b]) */                                                            \
+    X(Parameter)                     /* r[a] = argument c of the enum value r[b] */
 // clang-format on
 
 enum class Opcode : uint8_t {

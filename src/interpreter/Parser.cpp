@@ -143,6 +143,7 @@ const Node* Parser::unary() {
         const Node* operand = unary();
         const Literal* literal = operand->as<Literal>();
         if (literal && literal->value.kind() == Kind::Float) return make(line, Literal{-literal->value.asFloat()});
+        if (literal && literal->value.kind() == Kind::Int) return make(line, Literal{int(-literal->value.asInt())});
         return make(line, Unary{Operator::Negate, operand});
     }
     if (accept("!")) return make(line, Unary{Operator::Not, unary()});
