@@ -252,6 +252,8 @@ void PlayState::KillNotes() {
             invalidateNote(note);
         } else notes->items.erase(0);
     }
+    for (const auto& note : unspawnNotes)
+        if (note) note->destroy(); // else held notes and their heads keep each other
     unspawnNotes = {};
     eventNotes = {};
 }
