@@ -80,6 +80,7 @@ void SoundFrontEnd::destroy() {
     list->destroy();
 }
 
+CLASS(FlxSoundGroup, "flixel.sound.FlxSoundGroup", Object) {}
 CLASS(SoundFrontEnd, "flixel.system.frontEnds.SoundFrontEnd", Object) {
     MEMBERS(music, list, volume, muted, muteKeys, volumeUpKeys, volumeDownKeys, play, load, playMusic, pause);
 }

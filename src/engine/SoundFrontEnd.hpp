@@ -4,6 +4,9 @@
 #include "engine/FlxSound.hpp"
 #include "engine/VolumeLevel.hpp"
 
+// Only a name, for scripts that import it.
+class FlxSoundGroup : public Object {};
+
 // All that sounds: the music, which lives on from screen to screen, and the sounds of the present one.
 class SoundFrontEnd : public Object {
 public:
