@@ -103,11 +103,12 @@ void Voice::leave() {
 }
 
 void Voice::listen() {
+    const double now = mixer.now(); // before looking: whatever began until then has been told
     auto& [ring, written, taken] = track->lines;
     const unsigned end = written.load(std::memory_order_acquire);
     for (unsigned next = taken.load(std::memory_order_relaxed); next != end;) {
         const Line& heard = ring[next % ring.size()];
-        if (heard.from > mixer.now()) return;
+        if (heard.from > now) return;
         if (heard.start == start && moving()) hear(heard);
         taken.store(++next, std::memory_order_release);
     }
