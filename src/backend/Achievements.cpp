@@ -11,7 +11,7 @@
 #include "objects/AchievementPopup.hpp"
 #include "platform/Machine.hpp"
 #include "vexillua/BriskoLua.hpp"
-#include "vexillua/Lua_helper.hpp"
+#include "vexillua/Callbacks.hpp"
 
 namespace backend {
 
@@ -187,25 +187,36 @@ void Achievements::startPopup(const std::string& id, const Function& onFinish) {
     _popups.push(make<objects::AchievementPopup>(id, onFinish));
 }
 
-void Achievements::addLuaCallbacks(const Value& lua) {
+std::vector<vexillua::Callback> Achievements::luaCallbacks() {
     // Calls it for a registered achievement; for any other tells the script's author and gives the other result.
-    const auto add = [&](const std::string& name, const Value& otherwise, auto call) {
-        Lua_helper::add_callback(lua, name, [=](const std::string& id, const Value& value, const Value& save) -> Value {
+    const auto known = [](const std::string& name, const Value& otherwise, auto call) -> Function {
+        return [=](const std::string& id, const Value& value, const Value& save) -> Value {
             if (exists(id)) return call(id, value, save);
             vexillua::BriskoLua::luaTrace(name + ": Couldnt find achievement: " + id, false, false, FlxColor::RED);
             return otherwise;
-        });
+        };
     };
-    add("getAchievementScore", -1, [](const std::string& id, auto&&...) { return getScore(id); });
-    add("setAchievementScore", -1, [](const std::string& id, const Value& value, const Value& save) {
-        return setScore(id, value.to<double>(), save.to<Or<bool, true>>());
-    });
-    add("addAchievementScore", -1, [](const std::string& id, const Value& value, const Value& save) {
-        return addScore(id, value.to<Or<double, 1.0>>(), save.to<Or<bool, true>>());
-    });
-    add("unlockAchievement", {}, [](const std::string& id, auto&&...) { return unlock(id); });
-    add("isAchievementUnlocked", {}, [](const std::string& id, auto&&...) { return isUnlocked(id); });
-    Lua_helper::add_callback(lua, "achievementExists", exists);
+    return {
+        {"getAchievementScore", "name", "The achievement's progress, -1 if there is no such achievement.",
+         known("getAchievementScore", -1, [](const std::string& id, auto&&...) { return getScore(id); })},
+        {"setAchievementScore", "name, value, saveIfNotUnlocked = true",
+         "Sets its progress; at the highest score it is unlocked. Returns the progress.",
+         known("setAchievementScore", -1,
+               [](const std::string& id, const Value& value, const Value& save) {
+                   return setScore(id, value.to<double>(), save.to<Or<bool, true>>());
+               })},
+        {"addAchievementScore", "name, value = 1, saveIfNotUnlocked = true",
+         "Adds to its progress; at the highest score it is unlocked. Returns the progress.",
+         known("addAchievementScore", -1,
+               [](const std::string& id, const Value& value, const Value& save) {
+                   return addScore(id, value.to<Or<double, 1.0>>(), save.to<Or<bool, true>>());
+               })},
+        {"unlockAchievement", "name", "Gives the player the achievement.",
+         known("unlockAchievement", {}, [](const std::string& id, auto&&...) { return unlock(id); })},
+        {"isAchievementUnlocked", "name", "Whether the player has the achievement.",
+         known("isAchievementUnlocked", {}, [](const std::string& id, auto&&...) { return isUnlocked(id); })},
+        {"achievementExists", "name", "Whether there is such an achievement.", exists},
+    };
 }
 
 } // namespace backend
@@ -213,5 +224,5 @@ void Achievements::addLuaCallbacks(const Value& lua) {
 CLASS(backend::Achievements, "backend.Achievements") {
     STATICS(achievements, variables, achievementsUnlocked, _firstLoad, _lastUnlock, _popups, _sortID, _originalLength,
             showingPopups, init, createAchievement, load, save, reloadList, loadAchievementJson, exists, get,
-            isUnlocked, unlock, getScore, setScore, addScore, _scoreFunc, startPopup, addLuaCallbacks);
+            isUnlocked, unlock, getScore, setScore, addScore, _scoreFunc, startPopup);
 }

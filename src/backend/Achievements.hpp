@@ -2,6 +2,10 @@
 
 #include "core/Class.hpp"
 
+namespace vexillua {
+struct Callback;
+}
+
 namespace objects {
 class AchievementPopup;
 }
@@ -34,7 +38,7 @@ public:
 
     static void startPopup(const std::string& id, const Function& onFinish = {});
     static bool get_showingPopups() { return !_popups.empty(); }
-    static void addLuaCallbacks(const Value& lua);
+    static std::vector<vexillua::Callback> luaCallbacks();
 
     static inline Map<Ref<Record>> achievements;
     static inline Map<double> variables; // scores

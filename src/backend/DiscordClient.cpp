@@ -7,7 +7,7 @@
 #include "platform/Machine.hpp"
 #include "platform/Presence.hpp"
 #include "states/MainMenuState.hpp"
-#include "vexillua/Lua_helper.hpp"
+#include "vexillua/Callbacks.hpp"
 
 #include <cmath>
 
@@ -98,15 +98,18 @@ void DiscordClient::loadModRPC() {
     if (!id.isNull()) set_clientID(id.toString());
 }
 
-void DiscordClient::addLuaCallbacks(const Value& lua) {
-    Lua_helper::add_callback(lua, "changeDiscordPresence", changePresence);
-    Lua_helper::add_callback(lua, "changeDiscordClientID",
-                             [](const Maybe<std::string>& id) { set_clientID(id.value_or(_defaultID)); });
+std::vector<vexillua::Callback> DiscordClient::luaCallbacks() {
+    return {
+        {"changeDiscordPresence", "details, state = nil, smallImage = nil, hasStart = false, end = 0",
+         "Changes what friends on Discord see; the end is in milliseconds from now.", changePresence},
+        {"changeDiscordClientID", "id = nil", "Shows it as another Discord application; nil is the game's own.",
+         [](const Maybe<std::string>& id) { set_clientID(id.value_or(_defaultID)); }},
+    };
 }
 
 } // namespace backend
 
 CLASS(backend::DiscordClient, "backend.DiscordClient") {
     STATICS(isInitialized, _defaultID, clientID, shutdown, check, prepare, initialize, changePresence, updatePresence,
-            resetClientID, set_clientID, loadModRPC, addLuaCallbacks);
+            resetClientID, set_clientID, loadModRPC);
 }

@@ -2,6 +2,10 @@
 
 #include "core/Class.hpp"
 
+namespace vexillua {
+struct Callback;
+}
+
 namespace backend {
 
 // Shows in Discord what the player is doing, under the game's application id or that of a mod.
@@ -19,7 +23,7 @@ public:
     static void resetClientID() { set_clientID(_defaultID); }
     static std::string set_clientID(const std::string& id);
     static void loadModRPC();
-    static void addLuaCallbacks(const Value& lua);
+    static std::vector<vexillua::Callback> luaCallbacks();
 
     static inline bool isInitialized = false;
     static inline std::string _defaultID = "1324869017503174717";

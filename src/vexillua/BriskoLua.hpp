@@ -4,23 +4,42 @@
 
 namespace vexillua {
 
+class HScript;
+class LuaState;
+
 // A running Lua script. It enters the play state's list by itself.
 class BriskoLua : public Object {
 public:
+    BriskoLua();
+    ~BriskoLua() override;
     void construct(const std::string& file = "");
 
     // The continue marker where there is no such function or nothing comes back.
-    virtual Value call(const std::string& function, const List<Value>& arguments);
-    virtual void set(const std::string& variable, const Value& value);
-    void stop() { closed = true; }
+    Value call(const std::string& function, const List<Value>& arguments = {});
+    void set(const std::string& variable, const Value& value);
+    void stop();
+    bool initLuaShader(const std::string& name, Or<int, 120> glslVersion = {});
+    // A function for this script only.
+    void addLocalCallback(const std::string& name, const Function& call);
 
-    static void luaTrace(const std::string& /*text*/, bool /*ignoreCheck*/ = false, bool /*deprecated*/ = false,
-                         Or<int, -1> /*color*/ = {}) {}
+    static Maybe<std::string> findScript(const std::string& file, const std::string& extension = ".lua");
+    static bool getBool(const std::string& variable); // of the script called last
+    // A line on the screen, if that script wants to see them.
+    static void luaTrace(const std::string& text, bool ignoreCheck = false, bool deprecated = false,
+                         Or<int, -1> color = {});
 
+    Ref<LuaState> lua;      // null once it has ended, or when it couldn't be loaded
     std::string scriptName; // the path it was started with
+    Maybe<std::string> modFolder;
     bool closed = false;
+    Ref<HScript> hscript; // code in the Haxe syntax that it brought along
+    Map<Function> callbacks;
+    std::string lastCalledFunction;
+    Map<List<Value>> runtimeShaders; // fragment and vertex source by name
 
     static inline Map<Function> customFunctions; // that other scripts offer to all of them
+    static inline Weak<BriskoLua> lastCalledScript;
+    static inline Ref<BriskoLua> caller; // whose callback is running, else null
 };
 
 } // namespace vexillua

@@ -14,6 +14,8 @@ void HScript::construct(const Value&, const std::string& file) {
     execute();
 }
 
+Callbacks HScript::implement() { return {}; }
+
 } // namespace vexillua
 
 CLASS(vexillua::HScript, "vexillua.HScript", tea::SScript) { MEMBERS(origin); }

@@ -1,10 +1,18 @@
 #pragma once
 
-#include "core/Value.hpp"
+#include "core/Class.hpp"
+#include "engine/FlxTween.hpp"
+
+class FlxAnimationController;
+class FlxCamera;
+class FlxSprite;
+class FlxSpriteGroup;
+class FlxText;
+enum class BlendMode;
 
 namespace vexillua {
 
-// What both script hosts share.
+// What both script hosts share: the return markers, objects by name, and texts that stand for things of the engine.
 class LuaUtils {
 public:
     // What a hook returns to say how to go on.
@@ -13,6 +21,56 @@ public:
     static inline const Value Function_StopLua = "##VEXILLUA_FUNCTIONSTOPLUA";
     static inline const Value Function_StopHScript = "##VEXILLUA_FUNCTIONSTOPHSCRIPT";
     static inline const Value Function_StopAll = "##VEXILLUA_FUNCTIONSTOPALL";
+
+    // Names. Who uses which:
+    //
+    //     getProperty, setProperty               getPath, setPath: "boyfriend.scale.x", "unspawnNotes[3].strumTime"
+    //     loadGraphic, getObjectOrder, shaders…  findObject: tag or field, or a path; texts count
+    //     scaleObject, setObjectCamera…          findSprite: a tag as it stands, else findObject
+    //     playAnim, makeGraphic…                 getObjectDirectly without texts: never a path
+    //     updateHitbox, objectsOverlap           getLuaObject, else getField
+    //
+    // All but getField and getGroupStuff look into the song's `variables` before an object's own fields.
+    static Value getPath(const std::string& path, bool allowMaps = false);
+    static Value setPath(const std::string& path, const Value& value, bool allowMaps = false); // returns the value
+    static Value findObject(const std::string& path);
+    static Ref<FlxSprite> findSprite(const std::string& name);
+    static Value getField(const std::string& name); // of the current target
+
+    static Value getTargetInstance(); // the song, or the game-over screen while it is up
+    static Value getObjectDirectly(const std::string& name, Or<bool, true> texts = {}, bool allowMaps = false);
+    static Value getPropertyLoop(const List<std::string>& segments, Or<bool, true> texts = {},
+                                 Or<bool, true> stopBeforeLast = {}, bool allowMaps = false);
+    static Value getVarInArray(const Value& owner, const std::string& segment, bool allowMaps = false);
+    static Value setVarInArray(const Value& owner, const std::string& segment, const Value& value,
+                               bool allowMaps = false);
+    static Value getGroupStuff(const Value& owner, const std::string& path, bool allowMaps = false);
+    static Value setGroupStuff(const Value& owner, const std::string& path, const Value& value, bool allowMaps = false);
+    static bool isMap(const Value& value);
+    static bool isOfTypes(const Value& value, const List<const Class*>& types);
+    static Ref<FlxText> getTextObject(const std::string& name);
+    static Ref<FlxSpriteGroup> getLowestCharacterGroup();
+    static std::string typeToString(int type);
+
+    // Tags: one object each. A new one ends the old one.
+    static Value tweenPrepare(const std::string& tag, const std::string& path);
+    static Ref<Record> getLuaTween(const Value& options);
+    static FlxTweenType getTweenTypeByString(const std::string& name = "");
+    static Function getTweenEaseByString(const std::string& name = "");
+    static void cancelTween(const std::string& tag);
+    static void cancelTimer(const std::string& tag);
+    static void resetSpriteTag(const std::string& tag);
+    static void resetTextTag(const std::string& tag);
+
+    static void loadFrames(const Ref<FlxSprite>& sprite, const std::string& image, const std::string& kind);
+    static bool addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
+                                 const Value& indices = {}, Or<int, 24> framerate = {}, bool loop = false);
+    static BlendMode blendModeFromString(const std::string& name);
+    static Ref<FlxCamera> cameraFromString(const std::string& name);
+    static std::string getBuildTarget() { return "linux"; }
+
+    // A player's choice in the settings of a mod, else what the mod gives as default.
+    static Value getModSetting(const std::string& key, const Maybe<std::string>& mod = {});
 };
 
 } // namespace vexillua

@@ -1,0 +1,32 @@
+#include "vexillua/Callbacks.hpp"
+
+#include "backend/Achievements.hpp"
+#include "backend/DiscordClient.hpp"
+#include "vexillua/HScript.hpp"
+
+namespace vexillua {
+
+const std::vector<CallbackFamily>& callbackFamilies() {
+    static const std::vector<CallbackFamily> families{
+        {"Scripts", scriptFunctions()},
+        {"Sprites and animations", spriteFunctions()},
+        {"Placing and looks", displayFunctions()},
+        {"Tweens", tweenFunctions()},
+        {"Timers and the mouse", timerFunctions()},
+        {"The song", songFunctions()},
+        {"Cameras and characters", cameraFunctions()},
+        {"Sounds and music", soundFunctions()},
+        {"Discord", backend::DiscordClient::luaCallbacks()},
+        {"Code in the Haxe syntax", HScript::implement()},
+        {"Achievements", backend::Achievements::luaCallbacks()},
+        {"Texture atlases", flxAnimateFunctions()},
+        {"Fields and methods by name", reflectionFunctions()},
+        {"Texts", textFunctions()},
+        {"Input, files, strings and chance", extraFunctions()},
+        {"Shaders", shaderFunctions()},
+        {"Old names", deprecatedFunctions()},
+    };
+    return families;
+}
+
+} // namespace vexillua

@@ -1,0 +1,7 @@
+#include "vexillua/Callbacks.hpp"
+
+namespace vexillua {
+
+Callbacks flxAnimateFunctions() { return {}; }
+
+} // namespace vexillua

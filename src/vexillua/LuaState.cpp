@@ -1,0 +1,5 @@
+#include "vexillua/LuaState.hpp"
+
+#include "vexillua/BriskoLua.hpp"
+
+CLASS(vexillua::LuaState, "LuaState", Object) {}

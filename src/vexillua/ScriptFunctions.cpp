@@ -1,0 +1,7 @@
+#include "vexillua/Callbacks.hpp"
+
+namespace vexillua {
+
+Callbacks scriptFunctions() { return {}; }
+
+} // namespace vexillua

@@ -1,0 +1,7 @@
+#include "vexillua/Callbacks.hpp"
+
+namespace vexillua {
+
+Callbacks timerFunctions() { return {}; }
+
+} // namespace vexillua
