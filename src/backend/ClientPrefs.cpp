@@ -85,7 +85,7 @@ bool isLike(const Value& saved, const Value& standard) {
 }
 
 void loadFields(const Record& saved) {
-    for (const Member& field : classOf<SaveVariables>().members()) {
+    for (const Member& field : classOf<SaveVariables>().fields()) {
         const Value value = saved.get(field.name);
         if (field.name != "gameplaySettings" && isLike(value, field.read(ClientPrefs::defaultData.get())))
             field.store(ClientPrefs::data.get(), value);
@@ -139,7 +139,7 @@ void ClientPrefs::loadPrefs() {
 
 void ClientPrefs::saveSettings() {
     if (const Ref<Record> slot = FlxG::save->data)
-        for (const Member& field : classOf<SaveVariables>().members()) slot->set(field.name, field.read(data.get()));
+        for (const Member& field : classOf<SaveVariables>().fields()) slot->set(field.name, field.read(data.get()));
     Achievements::save();
     FlxG::save->flush();
 

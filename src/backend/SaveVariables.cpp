@@ -3,7 +3,7 @@
 namespace backend {
 
 void SaveVariables::construct(Arguments values) {
-    const auto& fields = classOf<SaveVariables>().members();
+    const auto fields = classOf<SaveVariables>().fields();
     for (size_t i = 0; i < std::min(values.size(), fields.size()); ++i)
         if (!values[i].isNull()) fields[i].store(this, values[i]);
 }

@@ -101,6 +101,12 @@ void Class::announce(std::string_view text, const Class* parent, void (*entries)
 
 void Class::alias(std::string_view text) { registry()[text] = this; }
 
+std::vector<Member> Class::fields() const {
+    std::vector<Member> fields;
+    std::ranges::copy_if(members(), std::back_inserter(fields), [](const Member& member) { return member.store; });
+    return fields;
+}
+
 const Class* Class::byName(std::string_view name) {
     const auto found = registry().find(name);
     return found == registry().end() ? nullptr : found->second;
@@ -124,13 +130,19 @@ void Class::enumCase(std::string_view label, int index) {
     constant(one->name, Value(Kind::Enum, one.get()));
 }
 
-// For C++ types that aren't in the table, the nearest one above them.
+// For C++ types that aren't in the table, the nearest one above them. Looked up once a type, or again when classes have
+// announced themselves since: some objects are made before all have.
 const Class& Object::type() const {
     if (ownClass && !ownClass->name.empty()) return *ownClass;
+    if (ownClass && ownClass->knownClasses == registry().size()) return *ownClass->nearest;
     const Class* nearest = &classOf<Object>();
     for (const Class* type : Class::all())
         if (type->holds && type->isA(*nearest) && type->holds(*this)) nearest = type;
-    return *(ownClass = nearest);
+    if (ownClass) {
+        ownClass->nearest = nearest;
+        ownClass->knownClasses = registry().size();
+    }
+    return *nearest;
 }
 
 CLASS(Object, "Object") { MEMBERS(destroy, toString); }

@@ -66,6 +66,7 @@ public:
     const Member* member(std::string_view name) const { return tables().members.find(name); } // inherited ones too
     const Member* fixed(std::string_view name) const { return tables().statics.find(name); }  // its own statics
     const std::vector<Member>& members() const { return tables().members.all(); }
+    std::vector<Member> fields() const; // the members that store something, in their order
     const std::vector<Member>& statics() const { return tables().statics.all(); }
     const std::vector<Ref<EnumValue>>& cases() const { return tables().cases; }
     bool isEnum() const { return !cases().empty(); }
@@ -105,6 +106,8 @@ private:
     Ref<Object> (*allocate)() = nullptr;
     Value (*construct)(Counted* self, Arguments arguments) = nullptr;
     bool (*holds)(const Object& object) = nullptr;
+    mutable const Class* nearest = nullptr; // stands in for a type that isn't announced
+    mutable size_t knownClasses = 0;        // when that was looked up
 };
 
 template <class T> Class& classOf() {
@@ -191,6 +194,7 @@ template <class T, class Base = void> struct Announcement {
     explicit Announcement(std::string_view name) {
         const Class* base = nullptr;
         if constexpr (!std::is_void_v<Base>) base = &classOf<Base>();
+        else if constexpr (std::is_base_of_v<Object, T> && !std::is_same_v<Object, T>) base = &classOf<Object>();
         classOf<T>().template makes<T>();
         classOf<T>().announce(name, base, Description<T>::list);
     }

@@ -29,7 +29,7 @@ public:
 private:
     template <class T, class... A> friend Ref<T> make(A&&... arguments);
     friend class Class;
-    mutable const Class* ownClass = nullptr;
+    const Class* ownClass = nullptr;
 };
 
 template <class T, class... A> Ref<T> make(A&&... arguments) {
