@@ -5,6 +5,7 @@
 #include "core/Trace.hpp"
 #include "engine/Application.hpp"
 #include "engine/FlxColor.hpp"
+#include "engine/FlxG.hpp"
 #include "engine/FlxSave.hpp"
 #include "engine/FlxSprite.hpp"
 #include "engine/FlxText.hpp"
@@ -94,6 +95,8 @@ std::string CoolUtil::getSavePath() {
     const auto& meta = Application::current->meta;
     return meta.get("company") + "/" + FlxSave::validate(meta.get("file"));
 }
+
+double CoolUtil::screenGrowth() { return std::max(FlxG::width / 1280.0, FlxG::height / 720.0); }
 
 void CoolUtil::setTextBorderFromString(const Ref<FlxText>& text, const std::string& border) {
     static const std::unordered_map<std::string, FlxTextBorderStyle> styles = {

@@ -21,6 +21,8 @@ public:
     static void browserLoad(const std::string& site);
     static void openFolder(const std::string& folder, bool absolute = false);
     static std::string getSavePath();
+    // How much a picture made for 1280 x 720 has to grow to fill the screen, which may be higher or wider.
+    static double screenGrowth();
     static void setTextBorderFromString(const Ref<FlxText>& text, const std::string& border);
 };
 

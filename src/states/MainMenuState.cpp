@@ -39,7 +39,7 @@ Ref<FlxSprite> background(const char* picture, double scroll) {
     const auto sprite = make<FlxSprite>(-80, 0, Value(Paths::image(picture)));
     sprite->antialiasing = ClientPrefs::data->antialiasing;
     sprite->scrollFactor->set(0, scroll);
-    sprite->setGraphicSize(int(sprite->width * 1.175));
+    sprite->setGraphicSize(int(sprite->width * 1.175 * backend::CoolUtil::screenGrowth()));
     sprite->updateHitbox();
     sprite->screenCenter();
     return sprite;

@@ -197,7 +197,10 @@ void StoryMenuState::changeWeek(int change) {
         item->set_alpha(i == curWeek && unlocked ? 1 : 0.6);
     }
     bgSprite->visible = !week()->weekBackground.empty();
-    if (bgSprite->visible) bgSprite->loadGraphic(Paths::image("menubackgrounds/menu_" + week()->weekBackground));
+    if (bgSprite->visible) {
+        bgSprite->loadGraphic(Paths::image("menubackgrounds/menu_" + week()->weekBackground));
+        bgSprite->screenCenter(FlxAxes::X);
+    }
 
     PlayState::storyWeek = WeekData::weeksList.indexOf(week()->fileName);
     Difficulty::loadFromWeek();
@@ -277,7 +280,7 @@ void StoryMenuState::handleInput() {
     else if (controls->get_UI_LEFT_P()) changeDifficulty(-1);
     else if (up || down) changeDifficulty();
 
-    if (FlxG::keys->justPressed->CONTROL()) openDialog(make<substates::GameplayChangersSubstate>());
+    if (substates::GameplayChangersSubstate::wanted()) openDialog(make<substates::GameplayChangersSubstate>());
     else if (controls->get_RESET())
         openDialog(
             make<substates::ResetScoreSubState>("", curDifficulty, "", WeekData::weeksList.indexOf(week()->fileName)));

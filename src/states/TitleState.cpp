@@ -25,8 +25,9 @@ using backend::ClientPrefs;
 using backend::Paths;
 
 namespace {
+// Places are those of a screen of 1280 x 720, in the middle of the present one.
 Ref<FlxSprite> sprite(double x, double y, const std::string& atlas) {
-    const auto made = make<FlxSprite>(x, y);
+    const auto made = make<FlxSprite>(x + (FlxG::width - 1280) / 2, y + (FlxG::height - 720) / 2);
     made->antialiasing = ClientPrefs::data->antialiasing;
     made->set_frames(Paths::getSparrowAtlas(atlas));
     return made;
@@ -85,8 +86,16 @@ void TitleState::create() {
         skipNextTransIn = skipNextTransOut = true;
         return switchState(make<FlashingState>());
     }
-    if (initialized) startIntro();
-    else make<FlxTimer>()->start(1, [self = Ref(this)] { self->startIntro(); });
+    if (initialized) return startIntro();
+    make<FlxTimer>()->start(0.1, [self = Ref(this)] { self->loadPictures(); });
+    make<FlxTimer>()->start(1, [self = Ref(this)] { self->startIntro(); });
+}
+
+// While there is nothing to see yet, so that the intro doesn't have to wait for them.
+void TitleState::loadPictures() const {
+    for (const char* name : {"logoBumpin", "gfDanceTitle", "titleEnter", "orbiloo_logo", "alphabet"})
+        Paths::image(name);
+    if (titleJSON.hasBackground()) Paths::image(titleJSON.backgroundSprite());
 }
 
 void TitleState::loadSaved() {
@@ -118,11 +127,15 @@ void TitleState::startIntro() {
 }
 
 void TitleState::addBackground() {
-    const std::string picture = titleJSON.backgroundSprite();
     const auto background = make<FlxSprite>();
     background->antialiasing = ClientPrefs::data->antialiasing;
-    if (picture.empty() || picture == "none") background->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
-    else background->loadGraphic(Paths::image(picture));
+    if (!titleJSON.hasBackground()) background->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
+    else background->loadGraphic(Paths::image(titleJSON.backgroundSprite()));
+    if (const double growth = backend::CoolUtil::screenGrowth(); growth > 1) {
+        background->scale->set(growth, growth);
+        background->updateHitbox();
+        background->screenCenter();
+    }
     add(background);
 }
 

@@ -26,6 +26,7 @@ public:
     double gfx() const { return get("gfx", 0.0); }
     double gfy() const { return get("gfy", 0.0); }
     std::string backgroundSprite() const { return get<std::string>("backgroundSprite"); }
+    bool hasBackground() const { return !backgroundSprite().empty() && backgroundSprite() != "none"; }
     double bpm() const;
 };
 
@@ -73,6 +74,7 @@ public:
 
 private:
     void loadSaved();
+    void loadPictures() const;
     void addBackground();
     void addDancers();
     void addPrompt();

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "backend/Player.hpp"
+#include "core/Json.hpp"
+#include "platform/Mixer.hpp"
+#include "states/FlashingState.hpp"
+#include "states/MainMenuState.hpp"
+#include "states/PlayState.hpp"
+#include "states/StoryMenuState.hpp"
+#include "states/TitleState.hpp"
+
+#include <doctest/doctest.h>
+
+// A player who walks through the menus.
+class Visitor : public Player {
+public:
+    Visitor(std::initializer_list<std::pair<const char*, const char*>> contents = {})
+        : Player(contents) {
+        openSave();
+        states::TitleState::initialized = states::TitleState::closedState = false;
+        states::FlashingState::leftState = false;
+        states::MainMenuState::curSelected = states::StoryMenuState::curWeek = 0;
+        states::StoryMenuState::weekCompleted = {};
+        states::StoryMenuState::lastDifficultyName = "";
+        states::PlayState::SONG = {};
+    }
+    ~Visitor() { states::PlayState::SONG = {}; }
+
+    template <class T> Ref<T> enter() {
+        FlxG::switchState(make<T>());
+        pass(1);
+        return now<T>();
+    }
+    template <class T> Ref<T> now() { return (*FlxG::state).template as<T>(); }
+    std::string screen() { return FlxG::state->type().name; }
+
+    void pass(double seconds) {
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            platform::mixer().advance(1 / 60.0);
+            FlxG::game->step(1 / 60.0);
+        }
+    }
+    // All of them in the same frame.
+    void press(std::initializer_list<int> keys) {
+        for (const int code : keys) key(code);
+        pass(1 / 60.0);
+        for (const int code : keys) key(code, false);
+        pass(1 / 60.0);
+    }
+    void tap(int button) {
+        pad(button);
+        pass(1 / 60.0);
+        pad(button, false);
+        pass(1 / 60.0);
+    }
+};
