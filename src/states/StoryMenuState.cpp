@@ -176,7 +176,7 @@ void StoryMenuState::addTexts() {
     txtTracklist->set_font(Paths::font("vcr.ttf"));
     txtTracklist->set_color(int(0xFFE55777));
     add(txtTracklist);
-    scoreText = text(ClientPrefs::data->showFPS ? 150 : 10, 10, "left"); // beside the frame counter
+    scoreText = text(ClientPrefs::data->showFPS ? 175 : 10, 10, "left"); // beside the frame counter
     add(scoreText);
     txtWeekTitle = text(FlxG::width * 0.7, 10, "right");
     txtWeekTitle->set_alpha(0.7);

@@ -45,7 +45,7 @@ TEST_CASE_FIXTURE(Letters, "Letters stand in rows") {
         {"a\\na", true, "0,0 0,85 ", 2},
         {"a_b=", true, "0,0 38,0 ", 1},
         {"a_a", false, "0,0 12,0 24,0 ", 1},
-        {"a                             a", false, "0,0 0,85 ", 2},
+        {"a                              a", false, "0,0 0,85 ", 2},
     };
     for (const auto& [text, bold, places, rows] : cases) {
         CAPTURE(text);

@@ -29,6 +29,7 @@ TEST_CASE("The main menu leads to every screen and back") {
 
 TEST_CASE("The main menu takes one of several keys pressed at once") {
     Visitor player;
+    FlashingState::leftState = true;
     auto menu = player.enter<MainMenuState>();
     player.press({FlxKey::UP});
     CHECK(menu->optionShit[size_t(MainMenuState::curSelected)] == "options");

@@ -33,7 +33,7 @@ TEST_CASE("The first start warns of flashing lights") {
         Visitor player;
         player.enter<TitleState>();
         REQUIRE(player.screen() == "states.FlashingState");
-        CHECK(!FlxG::state->subState); // no wipe
+        CHECK(!*FlxG::state->subState); // no wipe
         for (const int key : keys) player.key(key);
         player.pass(0.1);
         for (const int key : keys) player.key(key, false);
@@ -51,7 +51,7 @@ TEST_CASE("The intro's lines follow the beats of the music") {
     FlashingState::leftState = true;
     const auto title = player.enter<TitleState>();
     CHECK(!TitleState::initialized);
-    player.pass(0.1);
+    player.pass(0.6);
     REQUIRE(TitleState::initialized);
     CHECK(title->titleText->x == 7);
 
@@ -90,7 +90,7 @@ TEST_CASE("Each press on the title does one thing") {
     FlashingState::leftState = true;
     const auto title = player.enter<TitleState>();
     player.press({FlxKey::ENTER}); // too early
-    player.pass(0.2);
+    player.pass(0.6);
     CHECK(!title->skippedIntro);
     player.pad(Pad::START);
     player.pass(0.1);
@@ -111,7 +111,7 @@ TEST_CASE("Each press on the title does one thing") {
     again->mustUpdate = true;
     for (int visit = 0; visit < 2; ++visit) {
         FlxG::switchState(make<OutdatedState>());
-        player.pass(0.1);
+        player.pass(1);
         player.press({FlxKey::ENTER});
         player.press({FlxKey::ENTER});
         player.pass(2);
@@ -139,7 +139,7 @@ TEST_CASE("A broken layout of the title costs only itself") {
         Visitor player = {{"mods/images/gfDanceTitle.json", ofMod}, {"assets/shared/images/gfDanceTitle.json", shared}};
         FlashingState::leftState = true;
         const auto title = player.enter<TitleState>();
-        player.pass(0.1);
+        player.pass(0.6);
         CHECK(backend::Conductor::bpm == bpm);
         CHECK(title->titleText->x == startx);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/Controls.hpp"
 #include "backend/Player.hpp"
 #include "core/Json.hpp"
 #include "platform/Mixer.hpp"
@@ -17,6 +18,8 @@ public:
     Visitor(std::initializer_list<std::pair<const char*, const char*>> contents = {})
         : Player(contents) {
         openSave();
+        backend::Controls::instance = make<backend::Controls>();
+        FlxG::game->take({.kind = platform::InputEvent::Kind::PadAdded});
         states::TitleState::initialized = states::TitleState::closedState = false;
         states::FlashingState::leftState = false;
         states::MainMenuState::curSelected = states::StoryMenuState::curWeek = 0;
@@ -28,7 +31,7 @@ public:
 
     template <class T> Ref<T> enter() {
         FlxG::switchState(make<T>());
-        pass(1);
+        pass(0.5);
         return now<T>();
     }
     template <class T> Ref<T> now() { return (*FlxG::state).template as<T>(); }
