@@ -1,5 +1,6 @@
 #include "states/PlayState.hpp"
 
+#include "backend/Achievements.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/Player.hpp"
@@ -247,4 +248,61 @@ TEST_CASE("a week goes on to its next song and ends in the menu") {
     CHECK_FALSE(PlayState::instance);
     CHECK(Value(*FlxG::state).type()->name == "states.StoryMenuState");
     PlayState::isStoryMode = false;
+}
+
+TEST_CASE("achievements that a song can earn") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": []})");
+    Achievements::load();
+    const auto state = song.start();
+    PlayState::storyWeek = 0;
+    WeekData::weeksList = {"week1"};
+    const auto& settings = ClientPrefs::data->gameplaySettings;
+    const auto earned = [&](const char* name) {
+        Achievements::achievementsUnlocked.clear();
+        state->checkForAchievement({name});
+        return Achievements::isUnlocked(name);
+    };
+
+    state->ratingPercent = 0.1;
+    CHECK(earned("ur_bad"));
+    CHECK_FALSE(earned("ur_good"));
+    state->ratingPercent = 1;
+    CHECK(earned("ur_good"));
+    CHECK(earned("hype"));
+    CHECK(earned("debugger"));
+    state->keysPressed = {0, 3};
+    CHECK(earned("two_keys"));
+    state->keysPressed.push(1);
+    CHECK_FALSE(earned("two_keys"));
+
+    PlayState::isStoryMode = true;
+    PlayState::storyPlaylist = {"Test"};
+    PlayState::storyDifficulty = 2;
+    PlayState::campaignMisses = 0;
+    CHECK(earned("week1_nomiss"));
+    PlayState::storyPlaylist.push("Next");
+    CHECK_FALSE(earned("week1_nomiss"));
+    PlayState::storyDifficulty = 1;
+    PlayState::isStoryMode = false;
+
+    settings.set("practice", true);
+    CHECK_FALSE(earned("hype"));
+    settings.set("practice", false);
+    state->cpuControlled = true;
+    CHECK_FALSE(earned("hype"));
+}
+
+TEST_CASE("the end waits for the note offset and charges for what wasn't played") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [{"mustHitSection": true,
+        "sectionNotes": [[60000, 0, 0], [70000, 1, 0], [90000, 2, 0]]}]})");
+    const auto state = song.start();
+    song.pass(3.1);
+    ClientPrefs::data->noteOffset = 100;
+    state->transitioning = true;
+    state->finishSong();
+    song.pass(0.05);
+    CHECK_FALSE(state->endingSong);
+    song.pass(0.1);
+    CHECK(state->endingSong);
+    CHECK(state->health == doctest::Approx(0.85));
 }

@@ -1,0 +1,63 @@
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/Difficulty.hpp"
+#include "core/Files.hpp"
+#include "engine/FlxGame.hpp"
+#include "states/PlayState.hpp"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+
+using namespace backend;
+using states::PlayState;
+
+namespace {
+// A song with that many notes, 20 a second, in a game folder without pictures.
+class Long {
+public:
+    explicit Long(int count) {
+        std::filesystem::create_directories(folder);
+        std::filesystem::current_path(folder);
+        game->start();
+        Controls::instance = make<Controls>();
+        Difficulty::resetList();
+        const List<Value> notes;
+        for (int i = 0; i < count; ++i) notes.push(List<Value>{i * 50.0, i % 8, 0.0});
+        const Value section = new Record{{"mustHitSection", true}, {"sectionNotes", notes}};
+        PlayState::SONG =
+            ChartSong(new Record{{"song", "Long"}, {"bpm", 120.0}, {"speed", 2.5}, {"notes", List<Value>{section}}});
+    }
+    ~Long() {
+        PlayState::SONG = {};
+        game->destroy();
+        std::filesystem::current_path(before);
+        std::filesystem::remove_all(folder);
+    }
+    Ref<PlayState> start() {
+        FlxTransitionableState::skipNextTransOut = true;
+        FlxG::switchState(make<PlayState>());
+        game->step(0);
+        return PlayState::instance;
+    }
+
+    Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
+
+private:
+    const std::filesystem::path before = std::filesystem::current_path();
+    static inline const std::string folder = "/tmp/tempovia-benchmark-song";
+};
+
+void starting(benchmark::State& state) {
+    Long song(50000);
+    for (auto _ : state) song.start();
+}
+BENCHMARK(starting)->Name("start of a song with 50,000 notes")->Unit(benchmark::kMillisecond);
+
+void playing(benchmark::State& state) {
+    Long song(int(state.range()));
+    song.start()->cpuControlled = true;
+    for (int frame = 0; frame < 300; ++frame) song.game->step(1 / 60.0); // past the count-in
+    for (auto _ : state) song.game->step(1 / 60.0);
+}
+BENCHMARK(playing)->Name("frame of a song")->Arg(5000)->Arg(50000)->Iterations(3000)->Unit(benchmark::kMicrosecond);
+} // namespace
