@@ -23,9 +23,9 @@ public:
         Difficulty::resetList();
         const List<Value> notes;
         for (int i = 0; i < count; ++i) notes.push(List<Value>{i * 50.0, i % 8, 0.0});
-        const Value section = new Record{{"mustHitSection", true}, {"sectionNotes", notes}};
-        PlayState::SONG =
-            ChartSong(new Record{{"song", "Long"}, {"bpm", 120.0}, {"speed", 2.5}, {"notes", List<Value>{section}}});
+        const Ref<Record> section = new Record{{"mustHitSection", true}, {"sectionNotes", notes}};
+        PlayState::SONG = ChartSong(
+            new Record{{"song", "Long"}, {"bpm", 120.0}, {"speed", 2.5}, {"notes", List<Value>{Value(section)}}});
     }
     ~Long() {
         PlayState::SONG = {};

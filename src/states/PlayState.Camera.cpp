@@ -56,8 +56,9 @@ void PlayState::beatHit() {
     if (lastBeatHit >= curBeat) return;
     // Those next to the receptors are drawn last.
     if (generatedMusic)
-        notes->sort([](int order, const Ref<FlxObject>& a, const Ref<FlxObject>& b) { return FlxSort::byY(order, a, b); },
-                    ClientPrefs::data->downScroll ? FlxSort::ASCENDING : FlxSort::DESCENDING);
+        notes->sort(
+            [](int order, const Ref<FlxObject>& a, const Ref<FlxObject>& b) { return FlxSort::byY(order, a, b); },
+            ClientPrefs::data->downScroll ? FlxSort::ASCENDING : FlxSort::DESCENDING);
     for (const auto& icon : {iconP1, iconP2}) {
         icon->scale->set(1.2, 1.2);
         icon->updateHitbox();
@@ -152,9 +153,9 @@ void PlayState::tweenCamIn() { zoomLesson(1.3); }
 void PlayState::zoomLesson(double zoom) {
     const auto camera = FlxG::get_camera();
     if (songName != "tutorial" || cameraTwn || camera->zoom == zoom) return;
-    cameraTwn = FlxTween::tween(camera, {{"zoom", zoom}}, Conductor::stepCrochet * 4 / 1000,
-                                {.ease = FlxEase::elasticInOut,
-                                 .onComplete = [self = Ref(this)] { self->cameraTwn = nullptr; }});
+    cameraTwn = FlxTween::tween(
+        camera, {{"zoom", zoom}}, Conductor::stepCrochet * 4 / 1000,
+        {.ease = FlxEase::elasticInOut, .onComplete = [self = Ref(this)] { self->cameraTwn = nullptr; }});
 }
 
 } // namespace states

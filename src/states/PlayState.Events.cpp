@@ -106,10 +106,12 @@ void altIdleAnimation(Event& event) {
 
 void screenShake(Event& event) {
     const std::pair<const std::string&, const Ref<FlxCamera>&> shakes[] = {{event.value1, event.play.camGame},
-                                                                         {event.value2, event.play.camHUD}};
+                                                                           {event.value2, event.play.camHUD}};
     for (const auto& [value, camera] : shakes) {
         const auto parts = split(value, ",");
-        const auto part = [&](size_t i) { return i < parts.size() ? leadingNumber(std::string(parts[i])).value_or(0) : 0; };
+        const auto part = [&](size_t i) {
+            return i < parts.size() ? leadingNumber(std::string(parts[i])).value_or(0) : 0;
+        };
         if (part(0) > 0 && part(1) != 0) camera->shake(part(1), part(0));
     }
 }
@@ -129,9 +131,9 @@ void replace(PlayState& play, Ref<Character>& present, const Map<Ref<Character>>
 void changeCharacter(Event& event) {
     PlayState& play = event.play;
     const std::string slot = Event::word(event.value1), &name = event.value2;
-    const double number = slot == "gf" || slot == "girlfriend" ? 2
-                        : slot == "dad" || slot == "opponent"  ? 1
-                                                               : std::trunc(event.number1.value_or(0));
+    const double number = slot == "gf" || slot == "girlfriend"  ? 2
+                          : slot == "dad" || slot == "opponent" ? 1
+                                                                : std::trunc(event.number1.value_or(0));
     if (number == 0) {
         if (play.boyfriend->curCharacter != name) {
             replace(play, play.boyfriend, play.boyfriendMap, name, 0);
@@ -163,9 +165,8 @@ void changeScrollSpeed(Event& event) {
         play.set_songSpeed(speed);
         return;
     }
-    play.songSpeedTween =
-        FlxTween::tween(Ref(&play), {{"songSpeed", speed}}, seconds / play.playbackRate,
-                        {.onComplete = [self = Ref(&play)] { self->songSpeedTween = nullptr; }});
+    play.songSpeedTween = FlxTween::tween(Ref(&play), {{"songSpeed", speed}}, seconds / play.playbackRate,
+                                          {.onComplete = [self = Ref(&play)] { self->songSpeedTween = nullptr; }});
 }
 
 // The value as the property wants it; an error when the text says no such thing.
@@ -197,8 +198,7 @@ void setProperty(Event& event) {
         owner.set(path.back(), fitted(event.value2, owner.get(path.back())));
     } catch (const std::exception& error) {
         const std::string message = error.what();
-        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')),
-                            FlxColor::RED);
+        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')), FlxColor::RED);
     }
 }
 

@@ -26,9 +26,7 @@ using backend::ClientPrefs, backend::Conductor, objects::Note, vexillua::LuaUtil
 void PlayState::update(double elapsed) {
     try {
         playFrame(elapsed);
-    } catch (const std::exception& error) {
-        giveUp(error.what());
-    }
+    } catch (const std::exception& error) { giveUp(error.what()); }
 }
 
 void PlayState::playFrame(double elapsed) {

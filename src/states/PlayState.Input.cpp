@@ -40,8 +40,8 @@ void PlayState::onKeyRelease(const Ref<KeyboardEvent>& event) {
 
 namespace {
 bool canHit(const PlayState& play, const Ref<Note>& note) {
-    return note && !play.strumsBlocked[size_t(note->noteData)] && note->canBeHit && note->mustPress &&
-           !note->tooLate && !note->wasGoodHit && !note->blockHit;
+    return note && !play.strumsBlocked[size_t(note->noteData)] && note->canBeHit && note->mustPress && !note->tooLate &&
+           !note->wasGoodHit && !note->blockHit;
 }
 
 // While a press is judged the song's position is that of the music, not of the last frame.

@@ -1,8 +1,8 @@
 #include "states/PlayState.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "backend/Paths.hpp"
 #include "backend/CoolUtil.hpp"
+#include "backend/Paths.hpp"
 #include "backend/Rating.hpp"
 #include "engine/FlxSpriteGroup.hpp"
 #include "engine/FlxText.hpp"
@@ -99,8 +99,8 @@ void PlayState::popUpScore(const Ref<Note>& note) {
     const double difference = std::abs(note->strumTime - Conductor::songPosition + ClientPrefs::data->ratingOffset);
     vocals->set_volume(1);
     if (!ClientPrefs::data->comboStacking) clearPopUps();
-    const auto rating =
-        Conductor::judgeNote(Value(ratingsData).to<List<Value>>(), difference / playbackRate).to<Ref<backend::Rating>>();
+    const auto rating = Conductor::judgeNote(Value(ratingsData).to<List<Value>>(), difference / playbackRate)
+                            .to<Ref<backend::Rating>>();
     if (!rating) return;
     count(*rating, note);
     showPopUp(rating->image);

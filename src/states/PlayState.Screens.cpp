@@ -70,7 +70,7 @@ void PlayState::leaveForMenu() {
 }
 
 void PlayState::giveUp(const std::string& message) {
-    trace("The song " + SONG.song() + " had to end: " + message);
+    trace(SONG.song() + " had to end: " + message);
     if (std::exchange(transitioning, true)) return;
     if (Application::current && Application::current->window)
         Application::current->window->alert(message, "Error in " + SONG.song());

@@ -263,8 +263,8 @@ void PlayState::goOnWithWeek() {
     campaignScore += songScore;
     campaignMisses += songMisses;
     storyPlaylist.erase(0);
-    if (!storyPlaylist.empty() && startNextSong()) return;
-    if (storyPlaylist.empty() && !isPractice()) saveWeek();
+    if (!storyPlaylist.empty()) return startNextSong();
+    if (!isPractice()) saveWeek();
     leaveForMenu();
 }
 
@@ -277,22 +277,17 @@ void PlayState::saveWeek() {
     FlxG::save->flush();
 }
 
-// False when it can't be loaded.
-bool PlayState::startNextSong() {
+void PlayState::startNextSong() {
     const std::string next = storyPlaylist[0], difficulty = backend::Difficulty::getFilePath();
     trace("LOADING NEXT SONG");
     trace(Paths::formatToSongPath(next) + difficulty);
     try {
         SONG = backend::Song::loadFromJson(next + difficulty, next);
-    } catch (const Error& error) {
-        trace("The next song, " + next + ", can't be loaded: " + error.message);
-        return false;
-    }
+    } catch (const Error& error) { return giveUp("The next song, " + next + ", can't be loaded: " + error.message); }
     FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
     prevCamFollow = camFollow;
     if (FlxG::sound->music) FlxG::sound->music->stop();
     switchState(make<PlayState>());
-    return true;
 }
 
 Value PlayState::checkForAchievement(const List<std::string>& names) {

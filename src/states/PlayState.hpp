@@ -41,8 +41,8 @@ namespace states {
 //
 // One class over several files: PlayState.cpp (set-up and end of the screen), .Chart (its notes and events), .Song
 // (from the first count to the score), .Screens (pausing and leaving), .Frame (the frame update), .Input (keys and
-// which note they hit), .Hits (hits and misses), .Score (ratings, popups, the score line), .Events (chart events), .Camera (camera and beat
-// hooks), .Scripts (hooks to both script hosts), .Names (the table of all of it).
+// which note they hit), .Hits (hits and misses), .Score (ratings, popups, the score line), .Events (chart events),
+// .Camera (camera and beat hooks), .Scripts (hooks to both script hosts), .Names (the table of all of it).
 class PlayState : public backend::MusicBeatState {
 public:
     static inline int STRUM_X = 42, STRUM_X_MIDDLESCROLL = -278;
@@ -328,10 +328,10 @@ private:
     bool leaveSong();
     void goOnWithWeek();
     void saveWeek();
-    bool startNextSong();
+    void startNextSong();
     void leaveForMenu();
     void leaveForEditor();
-    // An error in the song, mostly by a script that emptied a field: says what it was and returns to the menu.
+    // The song can't go on, mostly because a script emptied a field: says why and returns to the menu.
     void giveUp(const std::string& message);
     void goOnLater();
     void showPaused();
