@@ -15,7 +15,7 @@ public:
     void construct(const std::string& file = "");
 
     // The continue marker where there is no such function or nothing comes back.
-    Value call(const std::string& function, const List<Value>& arguments = {});
+    virtual Value call(const std::string& function, const List<Value>& arguments = {});
     void set(const std::string& variable, const Value& value);
     void stop();
     bool initLuaShader(const std::string& name, Or<int, 120> glslVersion = {});
