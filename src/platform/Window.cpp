@@ -24,6 +24,12 @@ Window::Window(const Attributes& attributes) {
     if (attributes.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("There is no display to open the window on ({})", SDL_GetError()));
+    // SDL would go on without anybody seeing it.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    if (!attributes.offscreen && !SDL_getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+        close();
+        throw std::runtime_error("There is no display to open the window on. Start the game from a desktop");
+    }
     try {
         open(attributes);
     } catch (...) {
