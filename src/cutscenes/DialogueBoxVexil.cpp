@@ -1,17 +1,299 @@
 #include "cutscenes/DialogueBoxVexil.hpp"
 
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/Paths.hpp"
+#include "core/Json.hpp"
+#include "core/TextTools.hpp"
+#include "cutscenes/DialogueCharacter.hpp"
+#include "engine/Assets.hpp"
+#include "objects/TypedAlphabet.hpp"
+
+#include <cmath>
+
 namespace cutscenes {
 
-void DialogueBoxVexil::construct(const Ref<Record>&, const std::string&) { FlxSpriteGroup::construct(); }
+using backend::Paths;
+
+namespace {
+constexpr std::string_view openSuffix = "Open"; // behind a kind of bubble: how it opens
+
+// The kind of bubble that the animation shows or opens.
+std::string withoutOpen(std::string animation) {
+    if (animation.ends_with(openSuffix)) animation.resize(animation.size() - openSuffix.size());
+    return animation;
+}
+
+std::string nameOf(const Maybe<std::string>& portrait) {
+    return portrait.value_or(DialogueCharacter::DEFAULT_CHARACTER);
+}
+
+enum class Side { Left, Center, Right };
+
+Side sideOf(const DialogueCharacter& portrait) {
+    const std::string side = portrait.jsonFile.dialogue_pos();
+    return side == "center" ? Side::Center : side == "right" ? Side::Right : Side::Left;
+}
+} // namespace
+
+void DialogueLine::fillIn() const {
+    if (text().empty()) set("text", " ");
+    if (boxState().empty()) set("boxState", "normal");
+    if (std::isnan(get("speed", NAN))) set("speed", 0.05);
+}
+
+std::string DialogueLine::sound() const {
+    const std::string name = get<std::string>("sound");
+    return trim(name).empty() ? "dialogue" : name;
+}
+
+Ref<Record> DialogueBoxVexil::parseDialogue(const std::string& path) {
+    return json::parse(Assets::getText(path)).to<Ref<Record>>();
+}
+
+DialogueBoxVexil::DialogueBoxVexil() = default;
+DialogueBoxVexil::~DialogueBoxVexil() = default;
+
+// Laid out for 1280 x 720; on other screens it keeps to the middle of the lower edge.
+void DialogueBoxVexil::construct(const Ref<Record>& newDialogue, const std::string& song) {
+    FlxTypedSpriteGroup::construct((FlxG::width - 1280) / 2, FlxG::height - 720);
+    scrollFactor->set();
+    for (const std::string& sound : {std::string("dialogue"), closeSound}) Paths::sound(sound); // loads them ahead
+    if (!song.empty()) {
+        FlxG::sound->playMusic(Paths::music(song), 0.0);
+        FlxG::sound->music->fadeIn(2);
+    }
+    dialogueList = newDialogue;
+    addVeil();
+    spawnCharacters();
+    addBox();
+    addText();
+    startNextDialog();
+}
+
+void DialogueBoxVexil::addVeil() {
+    bgFade = make<FlxSprite>(-500, -500)->makeGraphic(FlxG::width * 2, FlxG::height * 2);
+    bgFade->set_alpha(0);
+    add(bgFade);
+}
+
+void DialogueBoxVexil::addBox() {
+    box = make<FlxSprite>(70, 370);
+    box->antialiasing = backend::ClientPrefs::data->antialiasing;
+    box->set_frames(Paths::getSparrowAtlas("speech_bubble"));
+    constexpr std::tuple<const char*, const char*, bool> animations[] = {
+        {"normal", "speech bubble normal", true},
+        {"normalOpen", "Speech Bubble Normal Open", false},
+        {"angry", "AHH speech bubble", true},
+        {"angryOpen", "speech bubble loud open", false},
+        {"center-normal", "speech bubble middle", true},
+        {"center-normalOpen", "Speech Bubble Middle Open", false},
+        {"center-angry", "AHH Speech Bubble middle", true},
+        {"center-angryOpen", "speech bubble Middle loud open", false},
+    };
+    for (const auto& [name, prefix, loops] : animations) box->animation->addByPrefix(name, prefix, 24, loops);
+    box->animation->play("normal", true);
+    box->visible = false;
+    box->setGraphicSize(int(box->width * 0.9));
+    box->updateHitbox();
+    add(box);
+}
+
+void DialogueBoxVexil::addText() {
+    daText = make<objects::TypedAlphabet>(DEFAULT_TEXT_X, DEFAULT_TEXT_Y);
+    daText->setScale(0.7);
+    add(daText);
+}
+
+List<DialogueLine> DialogueBoxVexil::lines() const {
+    return backend::Fields(dialogueList).get<List<DialogueLine>>("dialogue");
+}
+
+void DialogueBoxVexil::spawnCharacters() {
+    const List<std::string> names;
+    for (const DialogueLine& line : lines()) {
+        if (!line || names.contains(nameOf(line.portrait()))) continue;
+        names.push(nameOf(line.portrait()));
+        addPortrait(names.back());
+    }
+}
+
+void DialogueBoxVexil::addPortrait(const std::string& name) {
+    const auto portrait = make<DialogueCharacter>(0, DEFAULT_CHAR_Y, name);
+    const DialogueCharacterFile& file = portrait->jsonFile;
+    portrait->setGraphicSize(int(DialogueCharacter::DEFAULT_SCALE * portrait->width * file.scale()));
+    portrait->updateHitbox();
+    portrait->set_alpha(0.00001);
+    add(portrait);
+    arrayCharacters.push(portrait);
+
+    const Side side = sideOf(*portrait);
+    const double room = FlxG::width - portrait->width;
+    const double x = side == Side::Left ? LEFT_CHAR_X : side == Side::Right ? room + RIGHT_CHAR_X : room / 2;
+    const List<double> shift = file.position();
+    portrait->setPosition(x + shift[0], portrait->y + shift[1]);
+    if (side == Side::Center) {
+        portrait->startingPos = portrait->y;
+        portrait->set_y(FlxG::height + 50 + shift[1]);
+    } else {
+        portrait->startingPos = portrait->x;
+        portrait->set_x(portrait->x + wayOut(*portrait));
+    }
+}
+
+double DialogueBoxVexil::wayOut(const DialogueCharacter& portrait) const {
+    const Side side = sideOf(portrait);
+    return side == Side::Left ? offsetPos : side == Side::Right ? -offsetPos : FlxG::height;
+}
+
+void DialogueBoxVexil::startNextDialog() {
+    const List<DialogueLine> all = lines();
+    while (size_t(currentText) < all.size() && !all[size_t(currentText)]) ++currentText;
+    if (size_t(currentText) >= all.size()) return close();
+
+    const DialogueLine line = all[size_t(currentText)];
+    line.fillIn();
+    const int speaker = speakerOf(line);
+    showBubble(speaker, textBoxTypes.contains(line.boxState()) ? line.boxState() : textBoxTypes[0]);
+    showText(line);
+    const auto portrait = arrayCharacters[size_t(speaker)];
+    portrait->playAnim(line.expression());
+    if (*portrait->animation->curAnim)
+        portrait->animation->curAnim->frameRate = std::clamp(24 - (line.speed() - 0.05) / 5 * 480, 12.0, 48.0);
+    ++currentText;
+    if (nextDialogueThing) nextDialogueThing();
+}
+
+int DialogueBoxVexil::speakerOf(const DialogueLine& line) const {
+    for (size_t i = 0; i < arrayCharacters.size(); ++i)
+        if (arrayCharacters[i]->curCharacter == nameOf(line.portrait())) return int(i);
+    return 0;
+}
+
+void DialogueBoxVexil::showBubble(int speaker, const std::string& kind) {
+    const Side side = sideOf(*arrayCharacters[size_t(speaker)]);
+    const std::string name = (side == Side::Center ? "center-" : "") + kind;
+    box->visible = true;
+    if (speaker != lastCharacter) {
+        box->flipX = side == Side::Left;
+        box->animation->play(name + std::string(openSuffix), true);
+        updateBoxOffsets(box);
+    } else if (kind != lastBoxType) {
+        box->animation->play(name, true);
+        updateBoxOffsets(box);
+    }
+    lastCharacter = speaker;
+    lastBoxType = kind;
+}
+
+void DialogueBoxVexil::showText(const DialogueLine& line) {
+    daText->set_text(line.text());
+    daText->delay = line.speed();
+    daText->sound = line.sound();
+    daText->set_y(y + DEFAULT_TEXT_Y - (daText->rows > 2 ? LONG_TEXT_ADD : 0));
+}
+
+void DialogueBoxVexil::updateBoxOffsets(const Ref<FlxSprite>& bubble) {
+    bubble->updateHitbox();
+    const std::string name = *bubble->animation->curAnim ? *bubble->animation->curAnim->name : "";
+    if (name.starts_with("angry")) bubble->offset->set(50, 65);
+    else if (name.starts_with("center-angry")) bubble->offset->set(50, 30);
+    else bubble->offset->set(10, 0);
+    if (!bubble->flipX) bubble->offset->set_y(bubble->offset->y + 10);
+}
 
 void DialogueBoxVexil::update(double elapsed) {
-    FlxSpriteGroup::update(elapsed);
-    if (finishThing) finishThing();
+    if (!std::exchange(ignoreThisFrame, false)) dialogueEnded ? leave(elapsed) : talk(elapsed);
+    FlxTypedSpriteGroup::update(elapsed);
+}
+
+void DialogueBoxVexil::talk(double elapsed) {
+    bgFade->set_alpha(std::min(bgFade->alpha + 0.5 * elapsed, 0.5));
+    if (backend::Controls::instance->get_ACCEPT()) goOn();
+    else moveLips();
+    if (const Ref<FlxAnimation> shown = *box->animation->curAnim; shown && shown->finished) {
+        box->animation->play(withoutOpen(shown->name), true);
+        updateBoxOffsets(box);
+    }
+    movePortraits(elapsed);
+}
+
+void DialogueBoxVexil::goOn() {
+    if (daText->finishedText) startNextDialog();
+    else {
+        daText->finishText();
+        if (skipDialogueThing) skipDialogueThing();
+    }
+    FlxG::sound->play(Paths::sound(closeSound), closeVolume);
+}
+
+// The speaker talks until all is said.
+void DialogueBoxVexil::moveLips() {
+    const auto portrait = arrayCharacters[size_t(lastCharacter)];
+    const Ref<FlxAnimation> shown = portrait ? *portrait->animation->curAnim : nullptr;
+    if (!shown || !shown->finished) return;
+    if (!daText->finishedText) portrait->animation->play(shown->name, true);
+    else if (portrait->animationIsLoop()) portrait->playAnim(*shown->name, true);
+}
+
+// Who speaks comes in, the others go.
+void DialogueBoxVexil::movePortraits(double elapsed) {
+    const double step = scrollSpeed * elapsed, fading = (dialogueEnded ? 10 : 3) * elapsed;
+    for (size_t i = 0; i < arrayCharacters.size(); ++i) {
+        const auto portrait = arrayCharacters[i];
+        const bool speaks = !dialogueEnded && int(i) == lastCharacter;
+        const double goal = portrait->startingPos + (speaks ? 0 : wayOut(*portrait));
+        const auto approach = [&](double from) { return from + std::clamp(goal - from, -step, step); };
+        if (sideOf(*portrait) == Side::Center) portrait->set_y(approach(portrait->y));
+        else portrait->set_x(approach(portrait->x));
+        portrait->set_alpha(std::clamp(portrait->alpha + (speaks ? fading : -fading), 0.00001, 1.0));
+    }
+}
+
+// The bubble opens backwards.
+void DialogueBoxVexil::close() {
+    dialogueEnded = true;
+    if (const Ref<FlxAnimation> shown = *box->animation->curAnim) {
+        box->animation->play(withoutOpen(shown->name) + std::string(openSuffix), true, true);
+        updateBoxOffsets(box);
+    }
+    remove(daText);
+    daText->destroy();
+    if (FlxG::sound->music) FlxG::sound->music->fadeOut(1);
+}
+
+void DialogueBoxVexil::leave(double elapsed) {
+    if (box && (!*box->animation->curAnim || box->animation->curAnim->curFrame <= 0)) drop(box);
+    if (bgFade) {
+        bgFade->set_alpha(bgFade->alpha - 0.5 * elapsed);
+        if (bgFade->alpha <= 0) drop(bgFade);
+    }
+    movePortraits(elapsed);
+    if (!box && !bgFade) finish();
+}
+
+void DialogueBoxVexil::drop(Ref<FlxSprite>& part) {
+    remove(part);
+    std::exchange(part, nullptr)->destroy();
+}
+
+void DialogueBoxVexil::finish() {
+    for (const auto& portrait : arrayCharacters) {
+        remove(portrait);
+        portrait->destroy();
+    }
+    arrayCharacters.clear();
     kill();
+    if (finishThing) finishThing();
 }
 
 } // namespace cutscenes
 
-CLASS(cutscenes::DialogueBoxVexil, "cutscenes.DialogueBoxVexil", FlxSpriteGroup) {
-    MEMBERS(finishThing, nextDialogueThing, skipDialogueThing);
+CLASS(cutscenes::DialogueBoxVexil, "cutscenes.DialogueBoxVexil", FlxTypedSpriteGroup) {
+    MEMBERS(scrollSpeed, dialogue, dialogueList, finishThing, nextDialogueThing, skipDialogueThing, bgFade, box,
+            textToType, arrayCharacters, currentText, offsetPos, textBoxTypes, curCharacter, dialogueStarted,
+            dialogueEnded, daText, ignoreThisFrame, closeSound, closeVolume, lastCharacter, lastBoxType,
+            spawnCharacters, startNextDialog);
+    STATICS(DEFAULT_TEXT_X, DEFAULT_TEXT_Y, LONG_TEXT_ADD, LEFT_CHAR_X, RIGHT_CHAR_X, DEFAULT_CHAR_Y, parseDialogue,
+            updateBoxOffsets);
 }

@@ -154,3 +154,4 @@ CLASS(objects::Alphabet, "objects.Alphabet", FlxTypedSpriteGroup) {
             distancePerItem, startPosition, setAlignmentFromString, updateAlignment, clearLetters, setScale,
             softReloadLetters, snapToPosition, createLetters);
 }
+CLASS(GroupFor<objects::Alphabet>, "flixel.group.FlxTypedGroup<objects.Alphabet>", FlxTypedGroup) {}

@@ -225,12 +225,15 @@ void PlayState::closeSubState() {
     resetRPC(startTimer && startTimer->finished);
 }
 
-void PlayState::freezeTime(bool frozen) {
-    const auto set = [frozen](const Ref<Timed>& timed) {
+template <class T> static void freeze(TimedManager& all, bool frozen) {
+    all.forEach([frozen](const Ref<T>& timed) {
         if (!timed->finished) timed->active = !frozen;
-    };
-    FlxTimer::globalManager->forEach(set);
-    FlxTween::globalManager->forEach(set);
+    });
+}
+
+void PlayState::freezeTime(bool frozen) {
+    freeze<FlxTimer>(*FlxTimer::globalManager, frozen);
+    freeze<FlxTween>(*FlxTween::globalManager, frozen);
 }
 
 } // namespace states

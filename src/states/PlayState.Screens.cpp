@@ -66,7 +66,8 @@ void PlayState::leaveForMenu() {
     if (isStoryMode) switchState(make<StoryMenuState>());
     else switchState(make<FreeplayState>());
     FlxG::sound->playMusic(Paths::music("freakyMenu"));
-    changedDifficulty = false;
+    deathCounter = 0;
+    seenCutscene = changedDifficulty = chartingMode = false;
 }
 
 void PlayState::giveUp(const std::string& message) {

@@ -198,6 +198,7 @@ public:
     void finishSong(bool ignoreNoteOffset = false);
     bool endSong();
     void openPauseMenu();
+    static void leaveForMenu(); // gives up the play-through
     void openChartEditor();
     void openCharacterEditor();
     bool doDeathCheck(bool skipHealthCheck = false);
@@ -329,7 +330,6 @@ private:
     void goOnWithWeek();
     void saveWeek();
     void startNextSong();
-    void leaveForMenu();
     void leaveForEditor();
     // The song can't go on, mostly because a script emptied a field: says why and returns to the menu.
     void giveUp(const std::string& message);
