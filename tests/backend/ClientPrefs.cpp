@@ -9,7 +9,7 @@
 using namespace backend;
 
 TEST_CASE("preferences: defaults, and arguments that replace some") {
-    CHECK(classOf<SaveVariables>().members().size() == 37);
+    CHECK(classOf<SaveVariables>().fields().size() == 37);
     const Value bare = Class::byName("backend.SaveVariables")->create();
     CHECK(
         json::print(bare.get("gameplaySettings")) ==

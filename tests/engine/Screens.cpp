@@ -1,4 +1,6 @@
 #include "engine/FlxGame.hpp"
+#include "engine/FlxTimer.hpp"
+#include "engine/FlxTween.hpp"
 
 #include <doctest/doctest.h>
 
@@ -44,9 +46,45 @@ std::vector<std::string> step() {
     return happened;
 }
 using Log = std::vector<std::string>;
+
+// Leaves everything running when it goes.
+struct BusyScreen : FlxState {
+    void create() override {
+        const auto lamp = make<FlxSprite>(), broken = make<FlxSprite>();
+        add(lamp);
+        add(broken);
+        FlxTween::tween(lamp, {{"x", 100}}, 5, {.onComplete = [screen = Ref(this), lamp] { screen->remove(lamp); }});
+        FlxTween::tween(broken, {{"alpha", 0}}, 5, {.type = FlxTweenType::PINGPONG});
+        make<FlxTimer>()->start(
+            3, [screen = Ref(this)] { screen->create(); }, 0);
+        FlxG::sound->play(nullptr, 1, true, {}, true, [screen = Ref(this)] { screen->create(); });
+        const auto dialog = make<Dialog>("open");
+        dialog->add(make<FlxSprite>());
+        openSubState(dialog);
+        broken->destroy();
+    }
+};
 } // namespace
 
 CLASS(Screen, "test.Screen", FlxState) {}
+CLASS(BusyScreen, "test.BusyScreen", FlxState) {}
+
+TEST_CASE("nothing outlives the screen it belongs to") {
+    FlxG::log = nullptr; // another test may have left it
+    const int alive = Object::alive;
+    make<FlxGame>(1280, 720, Class::byName("test.BusyScreen"))->start();
+    int after = 0;
+    for (int i = 0; i < 5; ++i) {
+        step();
+        step();
+        FlxG::resetState();
+        if (i == 1) after = Object::alive;
+    }
+    CHECK(Object::alive == after);
+    FlxG::game->destroy();
+    FlxG::log = nullptr;
+    CHECK(Object::alive == alive);
+}
 
 TEST_CASE("screens and dialogs change when they should") {
     FlxG::log = nullptr; // another test may have left it
