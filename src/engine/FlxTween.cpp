@@ -168,8 +168,10 @@ bool FlxTween::beginRound() {
     if (!std::exchange(hasStart, true)) try {
             readStart();
         } catch (const Error& error) {
-            FlxG::log->warn("This can't be tweened: " + error.message);
+            const Function onFailure = options.onFailure;
+            const std::string problem = "This can't be tweened: " + error.message;
             cancel();
+            onFailure ? void(onFailure(problem)) : FlxG::log->warn(problem);
             return false;
         }
     if (options.onStart) options.onStart(Ref(this));

@@ -15,6 +15,7 @@ struct TweenOptions {
     Function ease = {};
     double startDelay = 0, loopDelay = 0;
     Function onStart = {}, onUpdate = {}, onComplete = {}; // each gets the tween
+    Function onFailure = {}; // gets the reason why the engine gives it up, instead of the log
 };
 
 // Where the properties shall arrive, by name or by path: `{{"alpha", 0}, {"scale.x", 2}}`.

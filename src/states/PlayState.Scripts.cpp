@@ -39,6 +39,24 @@ std::string summary(const std::string& text) {
 bool isStop(const Value& value, const Value& ofThisKind) {
     return value == ofThisKind || value == LuaUtils::Function_StopAll;
 }
+
+// Hooks run within hooks. Closed scripts leave the list when nobody walks it any more.
+class HookWalk {
+public:
+    explicit HookWalk(const List<Ref<BriskoLua>>& scripts)
+        : scripts(scripts) {
+        ++depth;
+    }
+    ~HookWalk() {
+        if (--depth > 0) return;
+        for (size_t i = scripts.size(); i-- > 0;)
+            if (scripts[i] && scripts[i]->closed) scripts.erase(i);
+    }
+
+private:
+    const List<Ref<BriskoLua>> scripts;
+    static inline int depth = 0;
+};
 } // namespace
 
 void PlayState::startScriptsIn(const std::string& folder) {
@@ -106,21 +124,16 @@ Value PlayState::callOnLuas(const std::string& hook, const List<Value>& argument
     if (luaArray.empty()) return result;
     const List<Value> given = arguments ? arguments : List<Value>();
     const List<Value> ignored = excludedValues ? excludedValues : List<Value>{LuaUtils::Function_Continue};
-    std::vector<Ref<BriskoLua>> closed;
-    for (const auto& script : luaArray) {
-        if (!script) continue;
-        if (script->closed) {
-            closed.push_back(script);
-            continue;
-        }
-        if (exclusions && exclusions.contains(script->scriptName)) continue;
+    const HookWalk walk(luaArray);
+    const size_t count = luaArray.size(); // those started meanwhile don't hear of it
+    for (size_t i = 0; i < count; ++i) {
+        const auto script = luaArray[i];
+        if (!script || script->closed || (exclusions && exclusions.contains(script->scriptName))) continue;
         const Value value = script->call(hook, given);
-        const bool counts = !value.isNull() && !ignored.contains(value);
-        if (counts) result = value;
-        if (counts && !ignoreStops && isStop(value, LuaUtils::Function_StopLua)) break;
-        if (script->closed) closed.push_back(script);
+        if (value.isNull() || ignored.contains(value)) continue;
+        result = value;
+        if (!ignoreStops && isStop(value, LuaUtils::Function_StopLua)) break;
     }
-    for (const auto& script : closed) luaArray.remove(script);
     return result;
 }
 

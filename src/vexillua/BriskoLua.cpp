@@ -1,32 +1,153 @@
 #include "vexillua/BriskoLua.hpp"
 
+#include "backend/ClientPrefs.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
 #include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxColor.hpp"
+#include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
+#include "vexillua/Callbacks.hpp"
 #include "vexillua/HScript.hpp"
 #include "vexillua/LuaState.hpp"
 #include "vexillua/LuaUtils.hpp"
+#include "vexillua/Lua_helper.hpp"
 
 namespace vexillua {
+
+using backend::Mods, backend::Paths;
+using states::PlayState;
 
 BriskoLua::BriskoLua() = default;
 BriskoLua::~BriskoLua() = default;
 
 void BriskoLua::construct(const std::string& file) {
+    const Ref<PlayState> song = PlayState::instance;
+    if (!song) throwNull();
+    lua = make<LuaState>(this);
     scriptName = trim(file);
-    states::PlayState::instance->luaArray.push(this);
+    song->luaArray.push(this);
+    const auto folders = split(scriptName, "/");
+    if (folders.size() > 1 && folders[0] == "mods")
+        if (const std::string mod(folders[1]); mod == Mods::currentModDirectory || Mods::globalMods.contains(mod))
+            modFolder = mod;
+    setGlobals(file);
+    addCallbacks();
+    if (load(file)) call("onCreate");
 }
 
-Value BriskoLua::call(const std::string&, const List<Value>&) { return LuaUtils::Function_Continue; }
-void BriskoLua::set(const std::string&, const Value&) {}
-void BriskoLua::stop() { closed = true; }
-bool BriskoLua::initLuaShader(const std::string&, Or<int, 120>) { return false; }
-void BriskoLua::addLocalCallback(const std::string&, const Function&) {}
-void BriskoLua::luaTrace(const std::string&, bool, bool, Or<int, -1>) {}
+void BriskoLua::addCallbacks() {
+    for (const auto& [name, function] : customFunctions.all())
+        if (function) Lua_helper::add_callback(lua, name, function);
+    for (const CallbackFamily& family : callbackFamilies())
+        for (const Callback& callback : family.callbacks) Lua_helper::add_callback(lua, callback.name, callback.call);
+}
+
+// What isn't a file is the code itself.
+bool BriskoLua::load(const std::string& file) {
+    const bool isFile = files::isFile(file);
+    const auto code = isFile ? files::read(file) : file;
+    const auto error = code ? lua->run(*code, isFile ? "@" + file : file).error : "Couldn't read " + file;
+    if (error) {
+        lua = nullptr;
+        trace(*error);
+        if (!hasFailedBefore()) platform::Machine::current().alert(*error, "Error on lua script!");
+        return false;
+    }
+    if (closed) stop();
+    trace("lua file loaded succesfully:" + (isFile ? file : "unknown"));
+    return true;
+}
+
+// One that starts itself over and over fails as often, but the player hears of it once.
+bool BriskoLua::hasFailedBefore() const {
+    for (const auto& other : PlayState::instance->luaArray)
+        if (other && other != this && !other->lua && !other->closed && other->scriptName == scriptName) return true;
+    return false;
+}
+
+Value BriskoLua::call(const std::string& function, const List<Value>& arguments) {
+    if (closed) return LuaUtils::Function_Continue;
+    const Ref<BriskoLua> self = this;
+    lastCalledFunction = function;
+    lastCalledScript = self;
+    if (!lua) return LuaUtils::Function_Continue;
+    const LuaState::Answer answer = lua->call(function, arguments ? Arguments(arguments.data->items) : Arguments());
+    if (answer.error) luaTrace("ERROR (" + function + "): " + *answer.error, false, false, FlxColor::RED);
+    if (closed) stop();
+    return answer.value.isNull() ? LuaUtils::Function_Continue : answer.value;
+}
+
+void BriskoLua::set(const std::string& variable, const Value& value) {
+    if (!lua) return;
+    if (const auto error = lua->set(variable, value).error)
+        luaTrace("ERROR (" + variable + "): " + *error, false, false, FlxColor::RED);
+}
+
+Value BriskoLua::get(const std::string& variable) const { return lua ? lua->get(variable).value : Value(); }
+
+// What still runs of it goes on to its end; only then its state goes.
+void BriskoLua::stop() {
+    closed = true;
+    if (!lua) return;
+    lua = nullptr;
+    if (hscript) std::exchange(hscript, nullptr)->destroy();
+}
+
+void BriskoLua::addLocalCallback(const std::string& name, const Function& call) {
+    callbacks.set(name, call);
+    if (lua) lua->addCallback(name);
+}
+
+Maybe<std::string> BriskoLua::findScript(const std::string& file, const std::string& extension) {
+    const std::string name = file.ends_with(extension) ? file : file + extension;
+    for (const std::string& path : {name, Paths::modFolders(name), Paths::getSharedPath(name)})
+        if (const auto found = Paths::find(path); found && files::isFile(*found)) return *found;
+    return {};
+}
+
+bool BriskoLua::getBool(const std::string& variable) {
+    const auto script = lastCalledScript.get();
+    return script && script->get(variable).toString() == "true";
+}
+
+void BriskoLua::luaTrace(const std::string& text, bool ignoreCheck, bool deprecated, Or<int, -1> color) {
+    if (!ignoreCheck && !getBool("luaDebugMode")) return;
+    if (deprecated && !getBool("luaDeprecatedWarnings")) return;
+    if (const Ref<PlayState> song = PlayState::instance) song->addTextToDebug(text, color);
+}
+
+// The last global mod first, then the current one, then what lies in mods/ itself.
+bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {
+    if (!backend::ClientPrefs::data->shaders) return false;
+    if (runtimeShaders.has(name)) {
+        luaTrace("Shader " + name + " was already initialized!");
+        return true;
+    }
+    std::vector<std::string> folders{"mods/shaders/"};
+    if (!Mods::currentModDirectory.empty()) folders.push_back("mods/" + Mods::currentModDirectory + "/shaders/");
+    for (const std::string& mod : Mods::globalMods) folders.push_back("mods/" + mod + "/shaders/");
+    for (size_t i = folders.size(); i-- > 0;) {
+        const auto read = [&](const char* extension) -> Value {
+            const auto file = Paths::find(folders[i] + name + extension);
+            const auto source = file ? files::read(*file) : std::nullopt;
+            return source ? Value(*source) : Value();
+        };
+        const Value fragment = read(".frag"), vertex = read(".vert");
+        if (fragment.isNull() && vertex.isNull()) continue;
+        runtimeShaders.set(name, {fragment, vertex});
+        return true;
+    }
+    luaTrace("Missing shader " + name + " .frag AND .vert files!", false, false, FlxColor::RED);
+    return false;
+}
 
 } // namespace vexillua
 
 CLASS(vexillua::BriskoLua, "vexillua.BriskoLua", Object) {
-    MEMBERS(lua, scriptName, modFolder, closed, hscript, callbacks, lastCalledFunction, runtimeShaders, call, set, stop,
-            addLocalCallback);
-    STATICS(customFunctions, lastCalledScript, luaTrace);
+    MEMBERS(lua, scriptName, modFolder, closed, hscript, callbacks, lastCalledFunction, runtimeShaders, set, stop, call,
+            initLuaShader, addLocalCallback);
+    STATICS(customFunctions, lastCalledScript, findScript, getBool, luaTrace);
 }

@@ -17,6 +17,7 @@ public:
     // The continue marker where there is no such function or nothing comes back.
     virtual Value call(const std::string& function, const List<Value>& arguments = {});
     void set(const std::string& variable, const Value& value);
+    Value get(const std::string& variable) const;
     void stop();
     bool initLuaShader(const std::string& name, Or<int, 120> glslVersion = {});
     // A function for this script only.
@@ -40,6 +41,12 @@ public:
     static inline Map<Function> customFunctions; // that other scripts offer to all of them
     static inline Weak<BriskoLua> lastCalledScript;
     static inline Ref<BriskoLua> caller; // whose callback is running, else null
+
+private:
+    void setGlobals(const std::string& file);
+    void addCallbacks();
+    bool load(const std::string& file);
+    bool hasFailedBefore() const;
 };
 
 } // namespace vexillua

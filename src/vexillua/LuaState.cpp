@@ -1,5 +1,291 @@
 #include "vexillua/LuaState.hpp"
 
+#include "core/TextTools.hpp"
+#include "interpreter/Host.hpp"
+#include "interpreter/Source.hpp"
 #include "vexillua/BriskoLua.hpp"
+#include "vexillua/LuaPrelude.hpp"
+#include "vexillua/LuaUtils.hpp"
+#include "vexillua/LuaValues.hpp"
+#include "vexillua/Lua_helper.hpp"
+
+#include <lua.hpp>
+
+namespace vexillua {
+
+namespace {
+// What a call that the game makes may take, with all that it leads to in other scripts.
+class Budget {
+public:
+    static constexpr int deepest = 200;
+
+    void begin() {
+        if (depth++ > 0) return;
+        spent = {};
+        isSpent = false;
+        lastCheck = std::chrono::steady_clock::now();
+    }
+    void end() { --depth; }
+
+    bool check() {
+        constexpr Seconds longestStep(0.5); // one long step may be the game loading something
+        const auto now = std::chrono::steady_clock::now();
+        spent += std::min(Seconds(now - std::exchange(lastCheck, now)), longestStep);
+        return isSpent = isSpent || spent.count() > interpreter::host.longestCall;
+    }
+
+    int depth = 0;
+    bool isSpent = false;
+
+private:
+    using Seconds = std::chrono::duration<double>;
+    Seconds spent{};
+    std::chrono::steady_clock::time_point lastCheck;
+} budget;
+
+constexpr const char* endless = "This script was stopped because it doesn't end";
+constexpr int instructionsBetweenChecks = 1'000'000;
+char registryKey; // its address is the key of the LuaState
+
+// Passes errors of C++ on to Lua, once all that stands on the stack is gone.
+template <class F> int guarded(lua_State* lua, const char* prefix, const F& code) {
+    try {
+        return code();
+    } catch (const std::exception& error) {
+        luaL_where(lua, 1);
+        lua_pushstring(lua, prefix);
+        lua_pushstring(lua, error.what());
+        lua_concat(lua, 3);
+    }
+    return lua_error(lua);
+}
+
+// Calls its upvalue, unless calls within calls have filled the stack.
+int callGuarded(lua_State* lua) {
+    guarded(lua, "", [] { return interpreter::checkStack(), 0; });
+    lua_pushvalue(lua, lua_upvalueindex(1));
+    lua_insert(lua, 1);
+    lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
+    return lua_gettop(lua);
+}
+
+int guard(lua_State* lua) {
+    lua_pushcclosure(lua, callGuarded, 1);
+    return 1;
+}
+
+void pushAll(lua_State* lua, Arguments arguments) {
+    if (!lua_checkstack(lua, int(arguments.size()) + 4)) throw Error("Too many arguments");
+    for (const Value& argument : arguments) toLua(lua, argument);
+}
+} // namespace
+
+// The compiler of LuaJIT is off: compiled loops run no hook, so nothing would stop them.
+void LuaState::construct(const Ref<BriskoLua>& owner) {
+    script = owner;
+    main = running = luaL_newstate();
+    if (!main) throw Error("Not enough memory for a script");
+    allocateRaw = lua_getallocf(main, &allocateData);
+    lua_setallocf(main, allocate, this);
+    const auto error = enter([this](lua_State* lua) {
+        luaL_openlibs(lua);
+        luaJIT_setmode(lua, 0, LUAJIT_MODE_ENGINE | LUAJIT_MODE_OFF);
+        lua_pushlightuserdata(lua, &registryKey);
+        lua_pushlightuserdata(lua, this);
+        lua_rawset(lua, LUA_REGISTRYINDEX);
+        if (luaL_loadstring(lua, luaPrelude)) lua_error(lua);
+        lua_pushcfunction(lua, guard);
+        lua_call(lua, 1, 0);
+    });
+    if (error) throw Error(*error);
+    lua_sethook(main, watch, LUA_MASKCOUNT, instructionsBetweenChecks);
+}
+
+LuaState::~LuaState() {
+    if (!main) return;
+    lua_setallocf(main, allocateRaw, allocateData);
+    lua_close(main);
+}
+
+template <class F> Maybe<std::string> LuaState::enter(const F& code, bool isCall) {
+    if (isCall && budget.depth >= Budget::deepest) return "Scripts call each other without end";
+    if (budget.depth > 0 && budget.isSpent) return endless;
+    const Ref<LuaState> untilTheEnd = this; // the script may close itself
+    lua_State* const lua = running;
+    budget.begin();
+    if (stopped && !budget.isSpent) {
+        stopped = false;
+        lua_sethook(main, watch, LUA_MASKCOUNT, instructionsBetweenChecks);
+    }
+    const int status = lua_cpcall(
+        lua,
+        [](lua_State* inner) {
+            const F& inside = *static_cast<const F*>(lua_touserdata(inner, 1));
+            lua_settop(inner, 0);
+            return guarded(inner, "", [&] { return inside(inner), 0; });
+        },
+        const_cast<F*>(&code));
+    budget.end();
+    if (status == 0) return {};
+    return takeError(lua, status);
+}
+
+std::string LuaState::takeError(lua_State* lua, int status) {
+    size_t length = 0;
+    const bool isText = lua_type(lua, -1) == LUA_TSTRING;
+    std::string message = isText                             ? std::string(lua_tolstring(lua, -1, &length))
+                          : lua_type(lua, -1) == LUA_TNUMBER ? numberText(lua_tonumber(lua, -1))
+                                                             : "";
+    lua_pop(lua, 1);
+    message = trim(message);
+    if (!message.empty()) return message;
+    switch (status) {
+    case LUA_ERRRUN:
+        return "Runtime Error";
+    case LUA_ERRMEM:
+        return "Memory Allocation Error";
+    case LUA_ERRERR:
+        return "Critical Error";
+    default:
+        return "Unknown Error";
+    }
+}
+
+LuaState::Answer LuaState::run(const std::string& code, const std::string& name) {
+    return {{}, enter([&](lua_State* lua) {
+                if (luaL_loadbufferx(lua, code.data(), code.size(), name.c_str(), "t")) lua_error(lua);
+                lua_call(lua, 0, 0);
+            })};
+}
+
+LuaState::Answer LuaState::get(const std::string& global) {
+    Answer answer;
+    answer.error = enter(
+        [&](lua_State* lua) {
+            lua_getfield(lua, LUA_GLOBALSINDEX, global.c_str());
+            answer.value = fromLua(lua, -1);
+        },
+        false);
+    return answer;
+}
+
+LuaState::Answer LuaState::set(const std::string& global, const Value& value) {
+    return {{},
+            enter(
+                [&](lua_State* lua) {
+                    toLua(lua, value);
+                    lua_setfield(lua, LUA_GLOBALSINDEX, global.c_str());
+                },
+                false)};
+}
+
+LuaState::Answer LuaState::call(const std::string& function, Arguments arguments) {
+    Answer answer;
+    int type = LUA_TFUNCTION;
+    const auto error = enter([&](lua_State* lua) {
+        type = LUA_TNIL; // where reading the name already fails, there is no such function
+        lua_getfield(lua, LUA_GLOBALSINDEX, function.c_str());
+        type = lua_type(lua, -1);
+        if (type != LUA_TFUNCTION) return;
+        pushAll(lua, arguments);
+        lua_call(lua, int(arguments.size()), 1);
+        answer.value = fromLua(lua, -1);
+    });
+    if (type == LUA_TFUNCTION) answer.error = error;
+    else if (type != LUA_TNIL) answer.error = "attempt to call a " + LuaUtils::typeToString(type) + " value";
+    return answer;
+}
+
+LuaState::Answer LuaState::call(int reference, Arguments arguments) {
+    Answer answer;
+    answer.error = enter([&](lua_State* lua) {
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, reference);
+        pushAll(lua, arguments);
+        lua_call(lua, int(arguments.size()), 1);
+        answer.value = fromLua(lua, -1);
+    });
+    return answer;
+}
+
+void LuaState::addCallback(const std::string& name) {
+    enter([&](lua_State* lua) {
+        lua_pushlstring(lua, name.data(), name.size());
+        lua_pushcclosure(lua, dispatch, 1);
+        lua_setfield(lua, LUA_GLOBALSINDEX, name.c_str());
+    });
+}
+
+LuaState& LuaState::of(lua_State* lua) {
+    lua_pushlightuserdata(lua, &registryKey);
+    lua_rawget(lua, LUA_REGISTRYINDEX);
+    auto* const state = static_cast<LuaState*>(lua_touserdata(lua, -1));
+    lua_pop(lua, 1);
+    return *state;
+}
+
+bool LuaState::isRunning() { return budget.depth > 0; }
+
+void LuaState::forget(int reference) { luaL_unref(main, LUA_REGISTRYINDEX, reference); }
+
+void* LuaState::allocate(void* self, void* block, size_t oldSize, size_t size) {
+    LuaState& state = *static_cast<LuaState*>(self);
+    const ptrdiff_t more = ptrdiff_t(size) - ptrdiff_t(oldSize);
+    if (more > 0 && state.memory + more > ptrdiff_t(interpreter::host.mostMemory)) return nullptr;
+    void* const place = state.allocateRaw(state.allocateData, block, oldSize, size);
+    if (place || size == 0) state.memory += more;
+    return place;
+}
+
+// Once the time is over, every further instruction fails, so that no pcall of the script goes on.
+void LuaState::watch(lua_State* lua, lua_Debug*) {
+    if (!budget.check()) return;
+    of(lua).stopped = true;
+    lua_sethook(lua, watch, LUA_MASKCOUNT, 1);
+    luaL_error(lua, "%s", endless);
+}
+
+int LuaState::dispatch(lua_State* lua) {
+    return guarded(lua, "CALLBACK ERROR! ", [&] { return of(lua).answer(lua); });
+}
+
+int LuaState::answer(lua_State* lua) {
+    // While the game's function runs, this is where and for whom it runs.
+    struct Call {
+        Call(LuaState& state, lua_State* lua)
+            : state(state)
+            , outer(std::exchange(state.running, lua))
+            , outerCaller(std::exchange(BriskoLua::caller, state.script.get())) {}
+        ~Call() {
+            state.running = outer;
+            BriskoLua::caller = outerCaller;
+        }
+        LuaState& state;
+        lua_State* outer;
+        Ref<BriskoLua> outerCaller;
+    };
+    constexpr int callsBetweenChecks = 256;
+    static int calls = 0;
+    if (++calls % callsBetweenChecks == 0) budget.check();
+    if (budget.isSpent) throw Error(endless);
+    interpreter::checkStack();
+
+    size_t length = 0;
+    const char* const characters = lua_tolstring(lua, lua_upvalueindex(1), &length);
+    const std::string_view name(characters, length);
+    const Call call(*this, lua);
+    Function function;
+    if (BriskoLua::caller && BriskoLua::caller->callbacks.size()) function = BriskoLua::caller->callbacks.get(name);
+    if (!function) function = Lua_helper::callbacks.get(name);
+    if (!function) return 0;
+
+    std::vector<Value> arguments(lua_gettop(lua));
+    for (size_t i = 0; i < arguments.size(); ++i) arguments[i] = fromLua(lua, int(i) + 1);
+    const Value result = function.call(arguments);
+    if (result.isNull()) return 0;
+    toLua(lua, result);
+    return 1;
+}
+
+} // namespace vexillua
 
 CLASS(vexillua::LuaState, "LuaState", Object) {}

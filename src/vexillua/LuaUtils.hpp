@@ -65,6 +65,8 @@ public:
     static void loadFrames(const Ref<FlxSprite>& sprite, const std::string& image, const std::string& kind);
     static bool addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
                                  const Value& indices = {}, Or<int, 24> framerate = {}, bool loop = false);
+    // Plays it if it is the sprite's first one, with its offset if the sprite keeps any.
+    static void playFirstAnimation(const Value& sprite, const std::string& name);
     static BlendMode blendModeFromString(const std::string& name);
     static Ref<FlxCamera> cameraFromString(const std::string& name);
     static std::string getBuildTarget() { return "linux"; }

@@ -1,16 +1,14 @@
 #include "states/PlayState.hpp"
 
 #include "backend/Achievements.hpp"
-#include "backend/Controls.hpp"
 #include "backend/Highscore.hpp"
-#include "backend/Player.hpp"
-#include "core/Json.hpp"
 #include "engine/FlxSpriteGroup.hpp"
 #include "engine/FlxTimer.hpp"
 #include "objects/Band.hpp"
 #include "objects/Character.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"
+#include "states/Song.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/HScript.hpp"
 #include "vexillua/LuaUtils.hpp"
@@ -22,43 +20,16 @@ using states::PlayState;
 using vexillua::LuaUtils;
 
 namespace {
-class Song : public Player {
-public:
-    explicit Song(const std::string& chart, std::initializer_list<std::pair<const char*, const char*>> files = {})
-        : Player(files) {
-        openSave();
-        Controls::instance = make<Controls>();
-        PlayState::SONG = json::parse(chart).to<ChartSong>();
-        PlayState::isStoryMode = PlayState::chartingMode = false;
-        PlayState::startOnTime = 0;
-    }
-    ~Song() { PlayState::SONG = {}; }
-
-    Ref<PlayState> start() {
-        FlxTransitionableState::skipNextTransOut = true;
-        FlxG::switchState(make<PlayState>());
-        FlxG::game->step(0);
-        return PlayState::instance;
-    }
-    void pass(double seconds) {
-        for (int frame = 0; frame < seconds * 60; ++frame) FlxG::game->step(1 / 60.0);
-    }
-};
-
-// A Lua script as far as hooks go: tells the list it gets that it was asked.
-struct StandIn : vexillua::BriskoLua {
-    void construct(const std::string& name = "", const Value& newAnswer = LuaUtils::Function_Continue) {
-        BriskoLua::construct(name);
-        answer = newAnswer;
-    }
-    Value call(const std::string& hook, const List<Value>& arguments) override {
-        if (hook == "hook") arguments[0].call("push", {scriptName});
-        return answer;
-    }
-    Value answer;
-};
+// A Lua script whose hook notes that it was asked.
+Ref<vexillua::BriskoLua> luaScript(const std::string& name, const Value& answer = LuaUtils::Function_Continue) {
+    const auto script =
+        make<vexillua::BriskoLua>("function hook() setVar('asked', (getVar('asked') or '') .. name) return answer end");
+    script->scriptName = name;
+    script->set("name", name);
+    script->set("answer", answer);
+    return script;
+}
 } // namespace
-CLASS(StandIn, "test.StandIn", vexillua::BriskoLua) {}
 
 TEST_CASE("notes of a chart become heads and pieces of either side") {
     Song song(R"({"song": "Test", "bpm": 100, "speed": 2,
@@ -103,9 +74,10 @@ TEST_CASE("hooks reach scripts in order until one stops them") {
     for (const Case& one : cases) {
         state->luaArray.clear();
         state->hscriptArray.clear();
+        state->variables.clear();
         const List<Value> asked;
         char name = 'a';
-        for (const Value& answer : one.lua) make<StandIn>(std::string(1, name++), answer);
+        for (const Value& answer : one.lua) luaScript(std::string(1, name++), answer);
         name = toupper(name);
         for (const Value& answer : one.haxe) {
             const auto script = make<vexillua::HScript>(Value(), code);
@@ -114,7 +86,7 @@ TEST_CASE("hooks reach scripts in order until one stops them") {
             state->hscriptArray.push(script);
         }
         CHECK(state->callOnScripts("hook", {Value(asked)}, one.ignoreStops) == one.result);
-        std::string heard;
+        std::string heard = state->variables.get("asked").to<std::string>();
         for (const Value& script : asked) heard += script.toString();
         CHECK(heard == std::string(one.asked));
     }
@@ -123,13 +95,12 @@ TEST_CASE("hooks reach scripts in order until one stops them") {
 TEST_CASE("a closed script leaves, an excluded one isn't asked, an error is shown") {
     Song song(R"({"song": "Test", "bpm": 100, "notes": []})");
     const auto state = song.start();
-    const List<Value> asked;
-    const auto closed = make<StandIn>("closed");
-    make<StandIn>("excluded");
-    make<StandIn>("open");
+    const auto closed = luaScript("closed");
+    luaScript("excluded");
+    luaScript("open");
     closed->stop();
-    state->callOnLuas("hook", {Value(asked)}, false, {"excluded"});
-    CHECK(asked.size() == 1);
+    state->callOnLuas("hook", {}, false, {"excluded"});
+    CHECK(state->variables.get("asked") == Value("open"));
     CHECK(state->luaArray.size() == 2);
 
     state->hscriptArray.push(make<vexillua::HScript>(Value(), "function hook() { throw 'broken'; }"));

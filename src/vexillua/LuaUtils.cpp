@@ -1,0 +1,157 @@
+#include "vexillua/LuaUtils.hpp"
+
+#include "backend/Paths.hpp"
+#include "core/TextTools.hpp"
+#include "engine/FlxSpriteGroup.hpp"
+#include "engine/FlxText.hpp"
+#include "engine/FlxTimer.hpp"
+#include "states/PlayState.hpp"
+
+#include <lua.hpp>
+
+namespace vexillua {
+
+using backend::Paths, states::PlayState;
+
+namespace {
+std::string plain(const std::string& name) { return toLower(trim(name)); }
+
+// Ends what a tag stands for and frees the tag.
+template <class T> void endTimed(const Map<Ref<T>>& tags, const std::string& tag) {
+    if (!tags.has(tag)) return;
+    const Ref<T> timed = tags.get(tag);
+    timed->cancel();
+    timed->destroy();
+    tags.remove(tag);
+}
+
+template <class T> void endSprite(const Map<Ref<T>>& tags, const std::string& tag) {
+    if (!tags.has(tag)) return;
+    const Ref<T> sprite = tags.get(tag);
+    sprite->kill();
+    PlayState::instance->remove(sprite, true);
+    sprite->destroy();
+    tags.remove(tag);
+}
+} // namespace
+
+std::string LuaUtils::typeToString(int type) {
+    switch (type) {
+    case LUA_TBOOLEAN:
+        return "boolean";
+    case LUA_TNUMBER:
+        return "number";
+    case LUA_TSTRING:
+        return "string";
+    case LUA_TTABLE:
+        return "table";
+    case LUA_TFUNCTION:
+        return "function";
+    default:
+        return type <= LUA_TNIL ? "nil" : "unknown";
+    }
+}
+
+// --- Tags ---
+
+Value LuaUtils::tweenPrepare(const std::string& tag, const std::string& path) {
+    cancelTween(tag);
+    return findObject(path);
+}
+
+Ref<Record> LuaUtils::getLuaTween(const Value& options) {
+    if (options.isNull()) throwNull();
+    return new Record{
+        {"type", getTweenTypeByString(options.get("type").to<std::string>())},
+        {"startDelay", options.get("startDelay")},
+        {"onUpdate", options.get("onUpdate")},
+        {"onStart", options.get("onStart")},
+        {"onComplete", options.get("onComplete")},
+        {"loopDelay", options.get("loopDelay")},
+        {"ease", getTweenEaseByString(options.get("ease").to<std::string>())},
+    };
+}
+
+FlxTweenType LuaUtils::getTweenTypeByString(const std::string& name) {
+    const std::string type = plain(name);
+    if (type == "backward") return FlxTweenType::BACKWARD;
+    if (type == "loop" || type == "looping") return FlxTweenType::LOOPING;
+    if (type == "persist") return FlxTweenType::PERSIST;
+    if (type == "pingpong") return FlxTweenType::PINGPONG;
+    return FlxTweenType::ONESHOT;
+}
+
+// The engine's curves by their names in small letters.
+Function LuaUtils::getTweenEaseByString(const std::string& name) {
+    static const auto curves = [] {
+        std::unordered_map<std::string, Function> all;
+        const Class& eases = classOf<FlxEase>();
+        for (const Member& ease : eases.statics())
+            all[toLower(ease.name)] = Value(Kind::Class, &eases).get(ease.name).to<Function>();
+        return all;
+    }();
+    const auto found = curves.find(plain(name));
+    return found == curves.end() ? curves.at("linear") : found->second;
+}
+
+void LuaUtils::cancelTween(const std::string& tag) { endTimed(PlayState::instance->modchartTweens, tag); }
+void LuaUtils::cancelTimer(const std::string& tag) { endTimed(PlayState::instance->modchartTimers, tag); }
+void LuaUtils::resetSpriteTag(const std::string& tag) { endSprite(PlayState::instance->modchartSprites, tag); }
+void LuaUtils::resetTextTag(const std::string& tag) { endSprite(PlayState::instance->modchartTexts, tag); }
+
+// --- Sprites and cameras ---
+
+void LuaUtils::loadFrames(const Ref<FlxSprite>& sprite, const std::string& image, const std::string& kind) {
+    const std::string format = plain(kind);
+    const bool packer = format == "packer" || format == "packeratlas" || format == "pac";
+    sprite->set_frames(packer ? Paths::getPackerAtlas(image) : Paths::getSparrowAtlas(image));
+}
+
+bool LuaUtils::addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
+                                const Value& indices, Or<int, 24> framerate, bool loop) {
+    const Value sprite = getObjectDirectly(object, false);
+    const auto controller = sprite.get("animation").to<Ref<FlxAnimationController>>();
+    if (!controller) return false;
+    List<int> frames;
+    if (indices.isString())
+        for (const std::string_view index : split(trim(indices.asString()), ","))
+            frames.push(parseInt(index).value_or(0));
+    else if (indices.isNull()) frames.push(0);
+    else
+        for (size_t i = 0; i < indices.size(); ++i) frames.push(indices.at(int(i)).to<int>());
+    controller->addByIndices(name, prefix, frames, "", double(framerate), loop);
+    playFirstAnimation(sprite, name);
+    return true;
+}
+
+void LuaUtils::playFirstAnimation(const Value& sprite, const std::string& name) {
+    const auto controller = sprite.get("animation").to<Ref<FlxAnimationController>>();
+    if (*controller->curAnim) return;
+    if (sprite.has("playAnim")) sprite.call("playAnim", {name, true});
+    else controller->play(name, true);
+}
+
+BlendMode LuaUtils::blendModeFromString(const std::string& name) {
+    const std::string mode = plain(name);
+    for (const auto& one : classOf<BlendMode>().cases())
+        if (toLower(one->name) == mode) return BlendMode(one->index);
+    return BlendMode::NORMAL;
+}
+
+Ref<FlxCamera> LuaUtils::cameraFromString(const std::string& name) {
+    const PlayState& song = *PlayState::instance;
+    const std::string camera = toLower(name);
+    if (camera == "camhud" || camera == "hud") return song.camHUD;
+    if (camera == "camother" || camera == "other") return song.camOther;
+    return song.camGame;
+}
+
+} // namespace vexillua
+
+CLASS(vexillua::LuaUtils, "vexillua.LuaUtils") {
+    STATICS(Function_Stop, Function_Continue, Function_StopLua, Function_StopHScript, Function_StopAll, getModSetting,
+            getVarInArray, setVarInArray, isMap, setGroupStuff, getGroupStuff, getPropertyLoop, getObjectDirectly,
+            getTextObject, isOfTypes, getTargetInstance, getLowestCharacterGroup, addAnimByIndices, loadFrames,
+            resetTextTag, resetSpriteTag, cancelTween, tweenPrepare, cancelTimer, getTweenTypeByString,
+            getTweenEaseByString, blendModeFromString, typeToString, cameraFromString, getLuaTween, getBuildTarget);
+}

@@ -1,0 +1,178 @@
+#include "interpreter/Host.hpp"
+#include "states/Song.hpp"
+#include "vexillua/BriskoLua.hpp"
+#include "vexillua/Callbacks.hpp"
+#include "vexillua/LuaState.hpp"
+#include "vexillua/LuaUtils.hpp"
+
+#include <doctest/doctest.h>
+
+using states::PlayState;
+using vexillua::BriskoLua, vexillua::LuaUtils;
+
+namespace {
+constexpr const char* chart = R"({"song": "Dad Battle", "bpm": 100, "stage": "none", "notes": []})";
+
+// The red lines on the screen, the latest first.
+std::string shown() {
+    std::string lines;
+    for (const auto& line : PlayState::instance->luaDebugGroup->members)
+        if (line && line->alive) lines = Value(line).get("text").toString() + "\n" + lines;
+    return lines;
+}
+} // namespace
+
+TEST_CASE("nothing that a script does ends the game") {
+    const std::pair<const char*, const char*> scripts[] = {
+        // how it goes on, what is hostile about it
+        {"doesn't end", "function test() while true do end end"},
+        {"doesn't end", "function test() while true do pcall(function() while true do end end) end end"},
+        {"doesn't end", "function test() while true do pcall(getVar, 'x') end end"},
+        {"doesn't end", "function test() coroutine.wrap(function() while true do end end)() end"},
+        {"overflow", "function test() test() test() end"},
+        {"without end", "function test() callOnLuas('test', {}, false, false) return 'deep' end"},
+        {"deeply", "local function f() coroutine.wrap(f)() end function test() f() end"},
+        {"deeply", "local function f() string.gsub('a', 'a', f) end function test() f() end"},
+        {"memory", "function test() local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(100000) .. i end end"},
+        {"memory", "function test() return ('x'):rep(6e8) end"},
+        {"million", "function test() setVar('x', {[2000000000] = 1}) end"},
+        {"deeply", "function test() local t = {} for i = 1, 100000 do t = {t} end setVar('x', t) end"},
+        {"Runtime Error", "function test() error({}) end"},
+        {"Runtime Error", "function test() error(nil) end"},
+        {"Runtime Error", "function test() error('  ', 0) end"},
+        {"5", "function test() error(5) end"},
+        {"nil value", "function test() os.exit(1) end"},
+        {"not found", "function test() require('ffi').cast('int*', 0)[0] = 1 end"},
+        {"wrong mode", "function test() assert(loadstring(string.dump(test)))() end"},
+        {"ok", "function test() setVar('x', _G) return 'ok' end"},
+        {"ok", "function test() local t = {} t.t = t t[1] = {t} setVar('x', t) getVar('x') return 'ok' end"},
+        {"ok", "function test() close() close() setVar('x', 1) return 'ok' end"},
+        {"ok", "function test() addLuaScript('again') return 'ok' end"},
+        {"ok", "function test() setmetatable(_G, {__index = error, __newindex = error}) return 'ok' end"},
+        {"ok", "function test() debug.sethook = nil collectgarbage() return 'ok' end"},
+        {"ok", "function test() io.read() for _ in io.lines() do end return 'ok' end"},
+        {"ok", "function test() coroutine.wrap(function() setVar('x', print) close() end)() return 'ok' end"},
+        {"ok", "function test() getmetatable('').__index = nil return 'ok' end"},
+        {"ok", "function test() setVar('f', function() while true do end end) return 'ok' end"},
+    };
+    Song song(chart, {{"mods/again.lua", "addLuaScript('again', true) addLuaScript('again', true)"}});
+    const auto state = song.start();
+    interpreter::host.longestCall = 0.2;
+    for (const auto& [end, code] : scripts) {
+        CAPTURE(std::string(code));
+        state->luaDebugGroup->clear();
+        const auto script = make<BriskoLua>(code);
+        script->set("luaDebugMode", true);
+        const Value answer = state->callOnLuas("test");
+        song.pass(0.1);
+        CHECK((answer.toString() + shown()).find(end) != std::string::npos);
+        for (const auto& other : state->luaArray) other->stop();
+        state->callOnLuas("test");
+        CHECK(state->luaArray.empty());
+    }
+    state->variables.set("list", List<Value>{1});
+    CHECK_THROWS_WITH(LuaUtils::setPath("list[2000000000]", 1), "A list can't have more than a million entries");
+    interpreter::host.longestCall = 5;
+}
+
+TEST_CASE("every callback stands nulls and nonsense") {
+    Song song(chart);
+    const auto state = song.start();
+    const std::set<std::string> leaving{"endSong", "restartSong", "exitSong", "loadSong", "close"};
+    make<BriskoLua>("function test(name, ...) _G[name](...) end");
+    for (const vexillua::CallbackFamily& family : vexillua::callbackFamilies())
+        for (const vexillua::Callback& callback : family.callbacks) {
+            CAPTURE(callback.name);
+            if (leaving.contains(callback.name)) continue;
+            for (const Value& nonsense : {Value(), Value(-1), Value("camGame"), Value("nobody[1].x"), Value(true),
+                                          Value(List<Value>{1, "x"}), Value(Ref<Record>(new Record{{"x", 1}}))})
+                state->callOnLuas("test", {callback.name, nonsense, nonsense, nonsense, nonsense, nonsense});
+        }
+    song.pass(0.2);
+    CHECK(PlayState::instance == state);
+}
+
+TEST_CASE("values keep their kind on the way to a script and back") {
+    Song song(chart);
+    const auto state = song.start();
+    const auto script = make<BriskoLua>("function echo(x) return x end function kind(x) return type(x) end");
+    const auto echo = [&](const Value& value) { return script->call("echo", {value}).toString(); };
+    CHECK(echo(true) == "true");
+    CHECK(echo(1.5) == "1.5");
+    CHECK(echo("ä\n") == "ä\n");
+    CHECK(echo(List<Value>{1, "x", List<Value>{2}}) == "[1,x,[2]]");
+    CHECK(echo(Ref<Record>(new Record{{"x", 1}})) == "{x : 1}");
+    CHECK(script->call("kind", {state}) == Value("nil"));
+    const auto twice = make<BriskoLua>("function test() return {10, nil, 30}, 1 end function mixed() "
+                                       "return {x = 1, [2] = 5} end function no() return {} end");
+    CHECK(twice->call("test").toString() == "[10,null,30]");
+    CHECK(twice->call("mixed").get("2") == Value(5));
+    CHECK(twice->call("no").kind() == Kind::Record);
+    const List<Value> itself;
+    itself.push(itself);
+    const auto same = make<BriskoLua>("function test(x) return x[1] == x end");
+    CHECK(same->call("test", {itself}) == Value(true));
+    itself.clear();
+}
+
+TEST_CASE("strict globals and broken files are a script's own trouble") {
+    Song song(chart);
+    const auto state = song.start();
+    const auto strict = make<BriskoLua>(R"(
+        luaDebugMode = true
+        function known() return 1 end
+        setmetatable(_G, {__index = function(_, name) error("no " .. name) end,
+                          __newindex = function(_, name) error("new " .. name) end}))");
+    CHECK(strict->call("unknown") == LuaUtils::Function_Continue);
+    CHECK(strict->call("known") == Value(1));
+    CHECK(strict->get("unknown").isNull());
+    CHECK(shown().empty());
+    strict->set("fresh", 1);
+    CHECK(shown().find("new fresh") != std::string::npos);
+
+    song.machine->alerts.clear();
+    for (const char* code : {"this is no Lua", "error({})", "error('broken', 0)"}) {
+        const auto broken = make<BriskoLua>(code);
+        CHECK_FALSE(broken->lua);
+        CHECK_FALSE(broken->closed);
+        CHECK(broken->call("onCreate") == LuaUtils::Function_Continue);
+    }
+    REQUIRE(song.machine->alerts.size() == 3);
+    CHECK(song.machine->alerts[1].find("Runtime Error") != std::string::npos);
+}
+
+TEST_CASE("a function that outlives its script does nothing, and is an error to scripts") {
+    Song song(chart);
+    const auto state = song.start();
+    const auto script = make<BriskoLua>("setVar('f', function(x) return x + 1 end)");
+    const Value function = state->variables.get("f");
+    CHECK(function.invoke({1}) == Value(2));
+    script->stop();
+    CHECK(function.invoke({1}).isNull());
+}
+
+TEST_CASE("a script that closes itself runs to the end of its function") {
+    Song song(chart);
+    const auto state = song.start();
+    const auto first = make<BriskoLua>("function test() close() setVar('after', getRunningScripts()[1]) return 1 end");
+    const auto second = make<BriskoLua>("function test() setVar('second', true) end");
+    CHECK(state->callOnLuas("test") == Value(1));
+    CHECK(state->variables.get("after") == Value(first->scriptName));
+    CHECK(state->variables.get("second") == Value(true));
+    CHECK_FALSE(first->lua);
+    CHECK(state->luaArray.size() == 1);
+    CHECK(second->lua);
+}
+
+TEST_CASE("a hook within a hook leaves no script out, and a script started meanwhile doesn't hear it") {
+    Song song(chart);
+    const auto state = song.start();
+    make<BriskoLua>("function test() close() end");
+    make<BriskoLua>("function test() callOnLuas('inner') make() end");
+    make<BriskoLua>("function test() setVar('last', true) end");
+    state->luaArray[1]->addLocalCallback("make", [] { make<BriskoLua>("function test() setVar('late', 1) end"); });
+    state->callOnLuas("test");
+    CHECK(state->variables.get("last") == Value(true));
+    CHECK(state->variables.get("late").isNull());
+    CHECK(state->luaArray.size() == 3);
+}
