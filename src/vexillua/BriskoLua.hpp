@@ -15,7 +15,7 @@ public:
     void construct(const std::string& file = "");
 
     // The continue marker where there is no such function or nothing comes back.
-    virtual Value call(const std::string& function, const List<Value>& arguments = {});
+    Value call(const std::string& function, const List<Value>& arguments = {});
     void set(const std::string& variable, const Value& value);
     Value get(const std::string& variable) const;
     void stop();
