@@ -11,10 +11,12 @@
 namespace backend {
 
 namespace {
+constexpr std::string_view missingFile = "[file_contents,assets/data/";
+
 std::string readChart(const std::string& path) {
     if (const auto text = files::read(Paths::modFolders("data/" + path))) return *text;
     if (const auto text = files::read(Paths::getPath("data/" + path))) return *text;
-    throw Error("[file_contents,assets/data/" + path + "]"); // the menus cut their "Missing file" out of it
+    throw Error(std::string(missingFile) + path + "]");
 }
 
 // Some editors wrote numbers as text.
@@ -82,6 +84,12 @@ ChartSong Song::loadFromJson(const std::string& name, const std::string& folder)
     if (chart.get<Value>("notes").kind() != Kind::List) chart.set("notes", List<Value>());
     StageData::loadDirectory(chart);
     return chart;
+}
+
+std::string Song::explain(const Error& error) {
+    const std::string& text = error.message;
+    if (!text.starts_with(missingFile)) return text;
+    return "Missing file: " + text.substr(missingFile.size(), text.size() - missingFile.size() - 1);
 }
 
 Value Song::parseJSONshit(const std::string& text) {

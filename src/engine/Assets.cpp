@@ -5,7 +5,9 @@
 namespace {
 struct Store {
     Ref<AssetCache> cache = make<AssetCache>();
-    Map<std::string> paths;
+    Map<std::string> paths = {{"default", "manifest/default.json"},
+                              {"songs", "manifest/songs.json"},
+                              {"week_assets", "manifest/week_assets.json"}};
     Map<Ref<AssetLibrary>> libraries;
 };
 Store& store() {

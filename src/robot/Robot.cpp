@@ -16,6 +16,7 @@
 #include "platform/Machine.hpp"
 #include "platform/Mixer.hpp"
 #include "robot/Path.hpp"
+#include "states/LoadingState.hpp"
 #include "states/PlayState.hpp"
 
 #include <algorithm>
@@ -258,7 +259,7 @@ void Robot::song(const std::string& rest) {
 
     PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
     const auto screen = make<PlayState>();
-    MusicBeatState::switchState(screen);
+    states::LoadingState::loadAndSwitchState(screen);
     constexpr double longest = 10;
     for (int left = int(longest * options.fps); *FlxG::state != screen; --left) {
         if (left <= 0) throw Error("The song doesn't start");

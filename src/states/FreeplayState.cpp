@@ -1,6 +1,81 @@
 #include "states/FreeplayState.hpp"
 
+#include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
+#include "backend/CoolUtil.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/DiscordClient.hpp"
+#include "backend/Highscore.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "backend/WeekData.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/FlxText.hpp"
+#include "engine/FlxTween.hpp"
+#include "objects/Alphabet.hpp"
+#include "objects/HealthIcon.hpp"
+#include "objects/MusicPlayer.hpp"
+#include "states/LoadingState.hpp"
+#include "states/MainMenuState.hpp"
+#include "states/PlayState.hpp"
+#include "states/SongMetadata.hpp"
+#include "states/StoryMenuState.hpp"
+#include "substates/GameplayChangersSubstate.hpp"
+#include "substates/ResetScoreSubState.hpp"
+
+#include <fmt/format.h>
+
 namespace states {
+
+using backend::ClientPrefs;
+using backend::Difficulty;
+using backend::Mods;
+using backend::Paths;
+using backend::WeekData;
+using objects::Alphabet;
+
+namespace {
+int colorOf(const Value& parts) {
+    if (parts.kind() != Kind::List || parts.size() < 3) return SongMetadata::standardColor;
+    const auto part = [&](int index) { return std::clamp(parts.at(index).to<int>(), 0, 255); };
+    return FlxColor::fromRGB(part(0), part(1), part(2));
+}
+
+Ref<FlxText> text(double x, double y, double width, int size, const char* alignment) {
+    const auto made = make<FlxText>(x, y, width, "", size);
+    made->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, alignment);
+    return made;
+}
+
+Ref<FlxSprite> shade(double x, double y, int width, int height) {
+    const auto made = make<FlxSprite>(x, y)->makeGraphic(width, height, FlxColor::BLACK);
+    made->set_alpha(0.6);
+    return made;
+}
+
+template <class Row> void setStrength(const Ref<Row>& row, double alpha) {
+    if (row->alpha != alpha) row->set_alpha(alpha);
+}
+
+bool wantsToListen() {
+    return FlxG::keys->justPressed->SPACE() ||
+           FlxG::gamepads->anyHasState(FlxGamepadInputID::X, FlxInputState::JUST_PRESSED);
+}
+
+void silenceMusic() {
+    const Ref<FlxSound> music = FlxG::sound->music;
+    if (!music) return;
+    if (*music->fadeTween) music->fadeTween->cancel();
+    music->set_volume(0);
+}
+} // namespace
+
+FreeplayState::FreeplayState() = default;
+FreeplayState::~FreeplayState() = default;
 
 void FreeplayState::destroyFreeplayVocals() {
     if (!vocals) return;
@@ -9,8 +84,399 @@ void FreeplayState::destroyFreeplayVocals() {
     vocals = nullptr;
 }
 
+Ref<SongMetadata> FreeplayState::song() const { return songs[size_t(curSelected)]; }
+
+void FreeplayState::create() {
+    persistentUpdate = true;
+    PlayState::isStoryMode = false;
+    WeekData::reloadWeekFiles();
+    backend::DiscordClient::changePresence("In the Menus");
+    listSongs();
+    Mods::loadTopMod();
+
+    addBackground();
+    addRows();
+    if (songs.empty()) addEmptyNotice();
+    else {
+        addTexts();
+        chooseFirst();
+        player = make<objects::MusicPlayer>(this);
+        add(player);
+        showHelp();
+        changeSelection();
+        updateTexts();
+    }
+    MusicBeatState::create();
+}
+
+bool FreeplayState::weekIsLocked(const std::string& name) { return StoryMenuState::weekIsLocked(name); }
+
+void FreeplayState::listSongs() {
+    for (size_t i = 0; i < WeekData::weeksList.size(); ++i) {
+        const std::string name = WeekData::weeksList[i];
+        if (weekIsLocked(name)) continue;
+        const auto week = WeekData::weeksLoaded.get(name);
+        WeekData::setDirectoryFromWeek(week);
+        for (const List<Value>& entry : week->songs)
+            addSong(entry[0].to<std::string>(), int(i), entry[1].to<std::string>(), colorOf(entry[2]));
+    }
+}
+
+void FreeplayState::addSong(const std::string& name, int week, const std::string& character, int color) {
+    songs.push(make<SongMetadata>(name, week, character, color));
+}
+
+void FreeplayState::addBackground() {
+    bg = make<FlxSprite>(0, 0, Value(Paths::image("menuDesat")));
+    bg->antialiasing = ClientPrefs::data->antialiasing;
+    bg->setGraphicSize(bg->width * backend::CoolUtil::screenGrowth());
+    bg->updateHitbox();
+    bg->screenCenter();
+    add(bg);
+}
+
+// The screen places the rows itself, and only those near the selection.
+void FreeplayState::addRows() {
+    grpSongs = make<GroupFor<Alphabet>>();
+    add(grpSongs);
+    _drawDistance = std::max(_drawDistance, int(std::ceil((FlxG::height - 320) / 156.0))); // down to the lower edge
+    for (const auto& one : songs) {
+        const auto row = make<Alphabet>(90, 320, one->songName, true);
+        row->targetY = grpSongs->get_length();
+        grpSongs->add(row);
+        row->set_scaleX(std::min(1.0, 980 / row->width));
+
+        Mods::currentModDirectory = one->folder;
+        const auto icon = make<objects::HealthIcon>(one->songCharacter);
+        icon->sprTracker = row;
+        iconArray.push(icon);
+        add(icon);
+        row->visible = row->active = icon->visible = icon->active = false;
+    }
+    WeekData::setDirectoryFromWeek();
+}
+
+void FreeplayState::addEmptyNotice() {
+    const auto notice = text(0, 0, 0, 32, "center");
+    notice->set_text("There are no songs here. Press ESCAPE to go back.");
+    notice->screenCenter();
+    add(notice);
+}
+
+void FreeplayState::addTexts() {
+    scoreText = text(FlxG::width * 0.7, 5, 0, 32, "right");
+    scoreBG = shade(scoreText->x - 6, 0, 1, 66);
+    diffText = text(scoreText->x, scoreText->y + 36, 0, 24, "left");
+    add(scoreBG);
+    add(diffText);
+    add(scoreText);
+
+    missingTextBG = shade(0, 0, FlxG::width, FlxG::height);
+    missingText = text(50, 0, FlxG::width - 100, 24, "center");
+    missingText->set_borderStyle(FlxTextBorderStyle::OUTLINE);
+    missingText->set_borderColor(FlxColor::BLACK);
+    missingText->scrollFactor->set();
+    missingTextBG->visible = missingText->visible = false;
+    add(missingTextBG);
+    add(missingText);
+
+    bottomBG = shade(0, FlxG::height - 26, FlxG::width, 26);
+    bottomText = text(0, FlxG::height - 22, FlxG::width, 15, "center");
+    bottomText->scrollFactor->set();
+    add(bottomBG);
+    add(bottomText);
+}
+
+// In the words of the device in use.
+void FreeplayState::showHelp() {
+    const bool gamepad = get_controls()->controllerMode;
+    bottomString = gamepad ? "Press X to listen to the Song / Press Y to open the Gameplay Changers Menu / Press BACK to "
+                             "Reset your Score and Accuracy."
+                           : "Press SPACE to listen to the Song / Press CTRL to open the Gameplay Changers Menu / "
+                             "Press RESET to Reset your Score and Accuracy.";
+    bottomText->set_text(!player->playingMusic ? bottomString
+                         : gamepad             ? "Press X to Pause / Press B to Exit / Press BACK to Reset the Song"
+                                   : "Press SPACE to Pause / Press ESCAPE to Exit / Press R to Reset the Song");
+    helpForGamepad = gamepad;
+}
+
+// The song and the difficulty of the last visit.
+void FreeplayState::chooseFirst() {
+    if (curSelected >= int(songs.size())) curSelected = 0;
+    bg->set_color(song()->color);
+    intendedColor = song()->color;
+    lerpSelected = curSelected;
+    if (lastDifficultyName.empty()) lastDifficultyName = Difficulty::getDefault();
+    curDifficulty = std::max(0, Difficulty::defaultList.indexOf(lastDifficultyName));
+}
+
+void FreeplayState::closeSubState() {
+    changeSelection(0, false);
+    persistentUpdate = true;
+    MusicBeatState::closeSubState();
+}
+
+void FreeplayState::destroy() {
+    MusicBeatState::destroy();
+    FlxG::autoPause = ClientPrefs::data->autoPause;
+    const Ref<FlxSound> music = FlxG::sound->music;
+    if (!music || !music->get_playing()) FlxG::sound->playMusic(Paths::music("freakyMenu"));
+}
+
+void FreeplayState::_updateSongLastDifficulty() { song()->lastDifficulty = Difficulty::getString(curDifficulty); }
+
+void FreeplayState::changeSelection(int change, Or<bool, true> playSound) {
+    if (songs.empty() || player->playingMusic) return;
+    _updateSongLastDifficulty();
+    if (playSound) FlxG::sound->play(Paths::sound("scrollMenu"), 0.4);
+
+    curSelected += change;
+    if (curSelected < 0) curSelected = int(songs.size()) - 1;
+    if (curSelected >= int(songs.size())) curSelected = 0;
+    tintBackground(song()->color);
+    for (size_t i = 0; i < songs.size(); ++i) {
+        const double strength = int(i) == curSelected ? 1 : 0.6;
+        setStrength(grpSongs->items[i], strength);
+        setStrength(iconArray[i], strength);
+    }
+
+    Mods::currentModDirectory = song()->folder;
+    PlayState::storyWeek = song()->week;
+    const List<std::string> previous = Difficulty::list;
+    Difficulty::loadFromWeek();
+    curDifficulty = difficultyFor(*song(), previous);
+    changeDiff();
+    _updateSongLastDifficulty();
+}
+
+// The difficulty shown last stays while songs offer it. One that the song before didn't have comes back.
+int FreeplayState::difficultyFor(const SongMetadata& next, const List<std::string>& previous) const {
+    const auto& list = Difficulty::list;
+    if (next.lastDifficulty && !previous.contains(*next.lastDifficulty) && list.contains(*next.lastDifficulty))
+        return list.indexOf(*next.lastDifficulty);
+    if (list.contains(lastDifficultyName)) return list.indexOf(lastDifficultyName);
+    return std::max(0, list.indexOf(Difficulty::getDefault()));
+}
+
+void FreeplayState::tintBackground(int color) {
+    if (color == intendedColor) return;
+    stopTinting();
+    intendedColor = color;
+    colorTween = FlxTween::color(bg, 1, bg->color, color,
+                                 {.onComplete = [self = Ref(this)] { self->colorTween = nullptr; }});
+}
+
+void FreeplayState::stopTinting() {
+    if (colorTween) colorTween->cancel();
+    colorTween = nullptr;
+}
+
+void FreeplayState::changeDiff(int change) {
+    if (player->playingMusic) return;
+    const int count = int(Difficulty::list.size());
+    curDifficulty += change;
+    if (curDifficulty < 0) curDifficulty = count - 1;
+    if (curDifficulty >= count) curDifficulty = 0;
+    intendedScore = backend::Highscore::getScore(song()->songName, curDifficulty);
+    intendedRating = backend::Highscore::getRating(song()->songName, curDifficulty);
+
+    lastDifficultyName = Difficulty::getString(curDifficulty).value_or("");
+    const std::string name = toUpper(lastDifficultyName);
+    diffText->set_text(count > 1 ? "< " + name + " >" : name);
+    positionHighscore();
+    missingText->visible = missingTextBG->visible = false;
+}
+
+// The band is a pixel wide and stretched about its centre.
+void FreeplayState::positionHighscore() {
+    scoreText->set_x(FlxG::width - scoreText->width - 6);
+    scoreBG->scale->set_x(FlxG::width - scoreText->x + 6);
+    scoreBG->set_x(FlxG::width - scoreBG->scale->x / 2);
+    diffText->set_x(int(scoreBG->x + scoreBG->width / 2) - diffText->width / 2);
+}
+
+void FreeplayState::updateTexts(double elapsed) {
+    lerpSelected = std::lerp(curSelected, lerpSelected, std::exp(-9.6 * elapsed));
+    const auto show = [this](int index, bool shown) {
+        const auto row = grpSongs->items[size_t(index)];
+        const auto icon = iconArray[size_t(index)];
+        row->visible = row->active = icon->visible = icon->active = shown;
+    };
+    for (const int index : _lastVisibles) show(index, false);
+    _lastVisibles.clear();
+
+    const auto bounded = [&](double place) {
+        return int(std::floor(std::clamp(place, 0.0, double(songs.size())) + 0.5));
+    };
+    const int end = bounded(lerpSelected + _drawDistance);
+    for (int i = bounded(lerpSelected - _drawDistance); i < end; ++i) {
+        show(i, true);
+        const auto row = grpSongs->items[size_t(i)];
+        const double distance = i - lerpSelected;
+        row->setPosition(distance * row->distancePerItem->x + row->startPosition->x,
+                         distance * 1.3 * row->distancePerItem->y + row->startPosition->y);
+        _lastVisibles.push(i);
+    }
+}
+
+void FreeplayState::update(double elapsed) {
+    const Ref<FlxSound> music = FlxG::sound->music;
+    if (music && music->volume < 0.7) music->set_volume(music->volume + 0.5 * elapsed);
+    if (!songs.empty()) {
+        showScore(elapsed);
+        handleInput(elapsed);
+        if (get_controls()->controllerMode != helpForGamepad) showHelp();
+        updateTexts(elapsed);
+    } else if (get_controls()->get_BACK()) leave();
+    MusicBeatState::update(elapsed);
+}
+
+void FreeplayState::showScore(double elapsed) {
+    lerpScore = toInt(std::floor(std::lerp(intendedScore, lerpScore, std::exp(-24 * elapsed))));
+    lerpRating = std::lerp(intendedRating, lerpRating, std::exp(-12 * elapsed));
+    if (std::abs(lerpScore - intendedScore) <= 10) lerpScore = intendedScore;
+    if (std::abs(lerpRating - intendedRating) <= 0.01) lerpRating = intendedRating;
+    if (player->playingMusic) return;
+    const double percent = backend::CoolUtil::floorDecimal(lerpRating * 100, 2);
+    scoreText->set_text(fmt::format("PERSONAL BEST: {} ({:.2f}%)", lerpScore, percent));
+    positionHighscore();
+}
+
+// The first that acts ends the checks: no press does two things.
+void FreeplayState::handleInput(double elapsed) {
+    const auto controls = get_controls();
+    const bool listening = player->playingMusic;
+    if (!listening) {
+        if (songs.size() > 1) scroll(elapsed);
+        const bool left = controls->get_UI_LEFT_P();
+        if (left || controls->get_UI_RIGHT_P()) {
+            changeDiff(left ? -1 : 1);
+            _updateSongLastDifficulty();
+        }
+    }
+    if (controls->get_BACK()) listening ? endPreview() : leave();
+    else if (!listening && substates::GameplayChangersSubstate::wanted())
+        openDialog(make<substates::GameplayChangersSubstate>());
+    else if (wantsToListen()) {
+        if (listening) player->pauseOrResume(player->get_paused());
+        else startPreview();
+    } else if (listening) return;
+    else if (controls->get_ACCEPT()) startSong();
+    else if (controls->get_RESET()) {
+        openDialog(make<substates::ResetScoreSubState>(song()->songName, curDifficulty, song()->songCharacter));
+        FlxG::sound->play(Paths::sound("scrollMenu"));
+    }
+}
+
+void FreeplayState::scroll(double elapsed) {
+    const auto controls = get_controls();
+    const int rows = FlxG::keys->pressed->SHIFT() ? 3 : 1;
+    const auto move = [this](int change) {
+        changeSelection(change);
+        holdTime = 0;
+    };
+    if (FlxG::keys->justPressed->HOME()) {
+        curSelected = 0;
+        move(0);
+    } else if (FlxG::keys->justPressed->END()) {
+        curSelected = int(songs.size()) - 1;
+        move(0);
+    }
+    if (controls->get_UI_UP_P()) move(-rows);
+    if (controls->get_UI_DOWN_P()) move(rows);
+
+    const bool up = controls->get_UI_UP();
+    if (up || controls->get_UI_DOWN()) {
+        const auto repeats = [this] { return int(std::floor((holdTime - 0.5) * 10)); };
+        const int before = repeats();
+        holdTime += elapsed;
+        if (const int more = repeats() - before; holdTime > 0.5 && more > 0) changeSelection(more * (up ? -rows : rows));
+    }
+    if (const int notches = FlxG::mouse->wheel; notches != 0) {
+        FlxG::sound->play(Paths::sound("scrollMenu"), 0.2);
+        changeSelection(-rows * notches, false);
+    }
+}
+
+void FreeplayState::openDialog(const Ref<FlxSubState>& dialog) {
+    persistentUpdate = false;
+    openSubState(dialog);
+}
+
+void FreeplayState::leave() {
+    persistentUpdate = false;
+    stopTinting();
+    FlxG::sound->play(Paths::sound("cancelMenu"));
+    switchState(make<MainMenuState>());
+}
+
+bool FreeplayState::loadChart() try {
+    const std::string key = Paths::formatToSongPath(song()->songName);
+    const std::string chart = backend::Highscore::formatSong(key, curDifficulty);
+    trace(chart);
+    PlayState::SONG = backend::Song::loadFromJson(chart, key);
+    return true;
+} catch (const Error& error) {
+    trace("ERROR! " + error.message);
+    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error));
+    missingText->screenCenter(FlxAxes::Y);
+    missingText->visible = missingTextBG->visible = true;
+    FlxG::sound->play(Paths::sound("cancelMenu"));
+    return false;
+}
+
+void FreeplayState::startSong() {
+    if (!loadChart()) return;
+    persistentUpdate = false;
+    PlayState::isStoryMode = false;
+    PlayState::storyDifficulty = curDifficulty;
+    trace("CURRENT WEEK: " + WeekData::getWeekFileName().value_or("null"));
+    stopTinting();
+    LoadingState::loadAndSwitchState(make<PlayState>());
+    silenceMusic();
+    destroyFreeplayVocals();
+    backend::DiscordClient::loadModRPC();
+}
+
+void FreeplayState::startPreview() {
+    Mods::currentModDirectory = song()->folder;
+    if (!loadChart()) return;
+    destroyFreeplayVocals();
+    const std::string name = PlayState::SONG.song();
+    const Ref<Sound> inst = Paths::inst(name);
+    if (PlayState::SONG.needsVoices()) {
+        const Ref<Sound> voices = Paths::voices(name);
+        // Shorter ones rest until the music starts over.
+        const bool looped = inst && voices && voices->get_length() >= inst->get_length();
+        vocals = FlxG::sound->load(voices, 0.8, looped);
+        vocals->persist = true;
+    }
+    FlxG::sound->playMusic(inst, 0.8);
+    if (vocals) vocals->play();
+    instPlaying = curSelected;
+    player->playingMusic = true;
+    player->curTime = 0;
+    player->switchPlayMusic();
+    showHelp();
+}
+
+void FreeplayState::endPreview() {
+    destroyFreeplayVocals();
+    instPlaying = -1;
+    player->playingMusic = false;
+    player->switchPlayMusic();
+    showHelp();
+    FlxG::sound->playMusic(Paths::music("freakyMenu"), 0);
+    FlxG::sound->music->fadeIn(1);
+}
+
 } // namespace states
 
+CLASS(GroupFor<objects::Alphabet>, "flixel.group.FlxTypedGroup<objects.Alphabet>", FlxTypedGroup) {}
 CLASS(states::FreeplayState, "states.FreeplayState", backend::MusicBeatState) {
-    STATICS(vocals, destroyFreeplayVocals);
+    STATICS(curSelected, lastDifficultyName, vocals, destroyFreeplayVocals);
+    MEMBERS(songs, lerpSelected, curDifficulty, scoreBG, scoreText, diffText, lerpScore, lerpRating, intendedScore,
+            intendedRating, grpSongs, iconArray, bg, intendedColor, colorTween, missingTextBG, missingText,
+            bottomString, bottomText, bottomBG, player, instPlaying, holdTime, _drawDistance, _lastVisibles, addSong,
+            weekIsLocked, changeSelection, changeDiff, _updateSongLastDifficulty, positionHighscore, updateTexts);
 }

@@ -1,11 +1,122 @@
 #include "substates/ResetScoreSubState.hpp"
 
+#include "backend/Controls.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/Highscore.hpp"
+#include "backend/Paths.hpp"
+#include "backend/WeekData.hpp"
+#include "core/Utf16.hpp"
+#include "engine/FlxColor.hpp"
+#include "engine/FlxG.hpp"
+#include "objects/Alphabet.hpp"
+#include "objects/HealthIcon.hpp"
+
 namespace substates {
 
-void ResetScoreSubState::construct(const std::string&, int, const std::string&, Or<int, -1>) {}
+using backend::Highscore;
+using backend::WeekData;
+using objects::Alphabet;
 
-void ResetScoreSubState::create() { close(); }
+ResetScoreSubState::ResetScoreSubState() = default;
+ResetScoreSubState::~ResetScoreSubState() = default;
+
+void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, const std::string& character,
+                                   Or<int, -1> ofWeek) {
+    MusicBeatSubstate::construct();
+    song = ofSong;
+    difficulty = ofDifficulty;
+    week = ofWeek;
+
+    bg = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
+    bg->set_alpha(0);
+    bg->scrollFactor->set();
+    add(bg);
+
+    const std::string name = subject() + " (" + backend::Difficulty::getString(difficulty).value_or("") + ")?";
+    const double scale = Utf16(name).length() > 18 ? 0.8 : 1;
+    const auto title = addLine(180, "Reset the score of");
+    const auto line = addLine(title->y + 90, name, scale);
+    if (week == -1) {
+        line->set_x(line->x + 60 * scale);
+        addIcon(character, scale);
+    }
+    yesText = addChoice("Yes", line->y + 150, -200);
+    noText = addChoice("No", line->y + 150, 200);
+    updateOptions();
+}
+
+std::string ResetScoreSubState::weekFile() const { return WeekData::weeksList[size_t(week)]; }
+
+std::string ResetScoreSubState::subject() const {
+    return week == -1 ? song : WeekData::weeksLoaded.get(weekFile())->weekName;
+}
+
+Ref<Alphabet> ResetScoreSubState::addLine(double y, const std::string& text, double scale) {
+    const auto line = make<Alphabet>(0, y, text, true);
+    line->set_scaleX(scale);
+    line->screenCenter(FlxAxes::X);
+    line->set_alpha(0);
+    alphabetArray.push(line);
+    add(line);
+    return line;
+}
+
+void ResetScoreSubState::addIcon(const std::string& character, double scale) {
+    const auto name = alphabetArray[1];
+    icon = make<objects::HealthIcon>(character);
+    icon->setGraphicSize(int(icon->width * scale));
+    icon->updateHitbox();
+    icon->setPosition(name->x - icon->width + 10 * scale, name->y - 30);
+    icon->set_alpha(0);
+    add(icon);
+}
+
+Ref<Alphabet> ResetScoreSubState::addChoice(const char* text, double y, double shift) {
+    const auto choice = make<Alphabet>(0, y, text, true);
+    choice->screenCenter(FlxAxes::X);
+    choice->set_x(choice->x + shift);
+    add(choice);
+    return choice;
+}
+
+// The words shrink in place: their own `setScale` would lay them out anew.
+void ResetScoreSubState::updateOptions() {
+    for (const auto& [text, chosen] : {std::pair(yesText, onYes), std::pair(noText, !onYes)}) {
+        text->set_alpha(chosen ? 1 : 0.6);
+        const double scale = chosen ? 1 : 0.75;
+        text->scale->set(scale, scale);
+    }
+    if (icon && *icon->animation->curAnim) icon->animation->curAnim->set_curFrame(onYes);
+}
+
+void ResetScoreSubState::update(double elapsed) {
+    bg->set_alpha(std::min(bg->alpha + 1.5 * elapsed, 0.6));
+    for (const auto& line : alphabetArray) line->set_alpha(line->alpha + 2.5 * elapsed);
+    if (icon) icon->set_alpha(icon->alpha + 2.5 * elapsed);
+
+    const auto controls = get_controls();
+    const auto play = [](const char* sound) { FlxG::sound->play(backend::Paths::sound(sound)); };
+    if (controls->get_UI_LEFT_P() || controls->get_UI_RIGHT_P()) {
+        play("scrollMenu");
+        onYes = !onYes;
+        updateOptions();
+    }
+    const bool back = controls->get_BACK();
+    if (back || controls->get_ACCEPT()) {
+        if (!back && onYes) reset();
+        play("cancelMenu");
+        close();
+    }
+    MusicBeatSubstate::update(elapsed);
+}
+
+void ResetScoreSubState::reset() const {
+    if (week == -1) Highscore::resetSong(song, difficulty);
+    else Highscore::resetWeek(weekFile(), difficulty);
+}
 
 } // namespace substates
 
-CLASS(substates::ResetScoreSubState, "substates.ResetScoreSubState", backend::MusicBeatSubstate) {}
+CLASS(substates::ResetScoreSubState, "substates.ResetScoreSubState", backend::MusicBeatSubstate) {
+    MEMBERS(bg, alphabetArray, icon, onYes, yesText, noText, song, difficulty, week, updateOptions);
+}

@@ -2,15 +2,40 @@
 
 #include "backend/MusicBeatState.hpp"
 
+namespace objects {
+class Alphabet;
+class HealthIcon;
+} // namespace objects
+
 namespace substates {
 
 // Asks before it takes a score away.
 class ResetScoreSubState : public backend::MusicBeatSubstate {
 public:
+    ResetScoreSubState();
+    ~ResetScoreSubState() override;
+
     // With a week, that of the whole week.
     void construct(const std::string& song = "", int difficulty = 0, const std::string& character = "",
                    Or<int, -1> week = {});
-    void create() override;
+    void update(double elapsed) override;
+    void updateOptions();
+
+    Ref<FlxSprite> bg;
+    List<Ref<objects::Alphabet>> alphabetArray; // what fades in
+    Ref<objects::HealthIcon> icon;
+    bool onYes = false;
+    Ref<objects::Alphabet> yesText, noText;
+    std::string song;
+    int difficulty = 0, week = -1;
+
+private:
+    std::string weekFile() const;
+    std::string subject() const;
+    Ref<objects::Alphabet> addLine(double y, const std::string& text, double scale = 1);
+    Ref<objects::Alphabet> addChoice(const char* text, double y, double shift);
+    void addIcon(const std::string& character, double scale);
+    void reset() const;
 };
 
 } // namespace substates
