@@ -1,7 +1,8 @@
 #include "Main.hpp"
+#include "ManifestResources.hpp"
 #include "core/Files.hpp"
 #include "core/Stack.hpp"
-#include "engine/FlxAssets.hpp"
+#include "engine/Application.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/System.hpp"
 #include "interpreter/Host.hpp"
@@ -23,15 +24,6 @@ void findGame() {
     std::error_code ignored;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
     if (files::isFolder((program / "assets").string())) std::filesystem::current_path(program, ignored);
-}
-
-void registerFonts() {
-    const std::pair<const char*, const char*> families[] = {{"assets/fonts/pixel.otf", "Pixel Arial 11 Bold"},
-                                                            {"assets/fonts/vcr.ttf", "VCR OSD Mono"},
-                                                            {"assets/fonts/vcr.ttf", "_sans"},
-                                                            {"assets/fonts/vcr.ttf", "nokiafc22"},
-                                                            {"assets/fonts/vcr.ttf", "monsterrat"}};
-    for (const auto& [font, family] : families) FlxAssets::registerFont(font, std::string(family));
 }
 
 // Scripts live by the same clocks and the same chance as the game.
@@ -88,7 +80,7 @@ void ApplicationMain::main() {
 
 void ApplicationMain::create(const Ref<Record>& config) {
     const auto application = make<Application>();
-    registerFonts();
+    ManifestResources::init(config);
     connectScripts();
     application->meta = {{"build", "2"},
                          {"company", "Corvanta"},
@@ -106,7 +98,9 @@ void ApplicationMain::create(const Ref<Record>& config) {
                     break;
                 }
     System::__parseArguments(attributes);
-    start(application->createWindow(attributes)->stage);
+    application->createWindow(attributes);
+    application->preload(ManifestResources::preloadLibraries, ManifestResources::preloadLibraryNames,
+                         make<FlxPreloader>(), [] { start(Application::current->window->stage); });
 }
 
 void ApplicationMain::start(const Ref<Stage>& stage) {

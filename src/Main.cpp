@@ -113,6 +113,12 @@ void Main::onCrash(const Ref<UncaughtErrorEvent>& event) {
     std::_Exit(1);
 }
 
+void DocumentClass::construct(const Ref<Sprite>& current) {
+    if (current) current->addChild(this);
+    Main::construct();
+}
+
+CLASS(DocumentClass, "DocumentClass", Main) {}
 CLASS(Main, "Main", Sprite) {
     STATICS(fpsVar, main, resetSpriteCache);
     MEMBERS(game, init, setupGame, onCrash);

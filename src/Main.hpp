@@ -20,6 +20,12 @@ private:
     void fitToWindow();
 };
 
+// The same by name, for those who build a program around the game.
+class DocumentClass : public Main {
+public:
+    void construct(const Ref<Sprite>& current = {});
+};
+
 // From the start of the process to the first frame.
 class ApplicationMain {
 public:
