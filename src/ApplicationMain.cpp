@@ -3,10 +3,12 @@
 #include "core/Files.hpp"
 #include "core/Stack.hpp"
 #include "engine/Application.hpp"
+#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/System.hpp"
 #include "interpreter/Host.hpp"
 #include "platform/Machine.hpp"
+#include "vexillua/HScript.hpp"
 
 #include <filesystem>
 #include <iostream>
@@ -26,11 +28,12 @@ void findGame() {
     if (files::isFolder((program / "assets").string())) std::filesystem::current_path(program, ignored);
 }
 
-// Scripts live by the same clocks and the same chance as the game.
+// Scripts live by the same clocks and the same chance as the game, and their authors see what goes wrong.
 void connectScripts() {
     interpreter::host.seconds = [] { return platform::Machine::current().seconds(); };
     interpreter::host.date = [] { return platform::Machine::current().date(); };
     interpreter::host.random = [] { return FlxG::random->float_(); };
+    interpreter::host.report = [](const std::string& error) { vexillua::HScript::report(error, FlxColor::RED); };
 }
 
 Ref<Record> windowAttributes() {

@@ -2,7 +2,10 @@
 
 #include "engine/FlxG.hpp"
 
-void FlxState::openSubState(const Ref<FlxSubState>& dialog) { requested = dialog; }
+void FlxState::openSubState(const Ref<FlxSubState>& dialog) {
+    const Ref<FlxSubState> replaced = std::exchange(requested, dialog);
+    if (replaced && replaced != requested && replaced != *subState) replaced->destroy(); // it will never open
+}
 
 void FlxState::closeSubState() { closing = true; }
 
@@ -29,7 +32,7 @@ void FlxState::changeDialog() {
 }
 
 void FlxState::destroy() {
-    requested = nullptr;
+    FlxState::openSubState(nullptr);
     if (const Ref<FlxSubState> dialog = *subState) dialog->destroy();
     subState = nullptr;
     FlxGroup::destroy();

@@ -35,7 +35,7 @@ void FlxTimer::destroy() {
 }
 
 CLASS(FlxTimerManager, "flixel.util.FlxTimerManager", Object) { MEMBERS(forEach, clear); }
-CLASS(FlxTimer, "flixel.util.FlxTimer", Object) {
+CLASS(FlxTimer, "flixel.util.FlxTimer", Timed) {
     MEMBERS(time, active, loops, elapsedLoops, loopsLeft, finished, start, reset, cancel);
     STATICS(globalManager);
 }

@@ -202,7 +202,7 @@ void FlxTween::cancel() {
 
 ENUM(FlxTweenType, "flixel.tweens.FlxTweenType", ONESHOT, BACKWARD, LOOPING, PINGPONG, PERSIST)
 CLASS(FlxTweenManager, "flixel.tweens.FlxTweenManager", Object) { MEMBERS(forEach, clear); }
-CLASS(FlxTween, "flixel.tweens.FlxTween", Object) {
+CLASS(FlxTween, "flixel.tweens.FlxTween", Timed) {
     MEMBERS(active, finished, cancel);
     STATICS(tween, num, color, globalManager);
 }

@@ -32,3 +32,5 @@ void TimedManager::clear() {
     const auto all = members;
     for (const auto& timed : all) timed->destroy();
 }
+
+CLASS(Timed, "Timed", Object) { MEMBERS(active, finished, cancel); }

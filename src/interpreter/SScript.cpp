@@ -32,6 +32,10 @@ void SScript::destroy() { script = nullptr; }
 
 bool SScript::exists(const std::string& name) const { return script && script->exists(name); }
 
+bool SScript::hasFunction(const std::string& name) const {
+    return script && script->get(name).kind() == Kind::Function;
+}
+
 void SScript::set(const std::string& name, const Value& value) {
     if (script) script->set(name, value);
 }

@@ -32,6 +32,7 @@ public:
     void destroy() override;
 
     bool exists(const std::string& name) const;
+    bool hasFunction(const std::string& name) const;
     void set(const std::string& name, const Value& value);
     Ref<ScriptCallResult> call(const std::string& name, const List<Value>& arguments = Null());
     void setSpecialObject(const Value& object, Or<bool, true> includeFunctions = {},

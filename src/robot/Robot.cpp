@@ -5,6 +5,7 @@
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "core/Class.hpp"
+#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
@@ -18,6 +19,7 @@
 #include "robot/Path.hpp"
 #include "states/LoadingState.hpp"
 #include "states/PlayState.hpp"
+#include "vexillua/HScript.hpp"
 
 #include <algorithm>
 #include <chrono>
@@ -124,7 +126,10 @@ Robot::Robot(Options newOptions, std::ostream& out)
     onTrace = [this](const std::string& line) { lines.push_back(line); };
 }
 
-Robot::~Robot() { onTrace = nullptr; }
+Robot::~Robot() {
+    for (const auto& [script, screen] : scripts) script->destroy();
+    onTrace = nullptr;
+}
 
 void Robot::obey(const std::string& line) {
     const auto [name, rest] = cut(line);
@@ -267,7 +272,22 @@ void Robot::song(const std::string& rest) {
     }
 }
 
-void Robot::haxe(const std::string&) { throw Error("There is no script language yet"); }
+// Its functions live as long as the screen it was run on: timers and hooks may still call them.
+void Robot::haxe(const std::string& rest) {
+    std::erase_if(scripts, [](const auto& script) {
+        const bool over = script.second != *FlxG::state;
+        if (over) script.first->destroy();
+        return over;
+    });
+    const auto script = make<vexillua::HScript>();
+    scripts.emplace_back(script, *FlxG::state);
+    const std::string code = files::read(pathOf(rest)).value_or(rest);
+    const auto begin = std::chrono::steady_clock::now();
+    script->doString(code);
+    const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
+    if (const auto error = script->parsingException) throw Error(error->message);
+    out << printed(script->returnValue) << '\t' << fmt::format("{:.6f}", seconds.count()) << std::endl;
+}
 
 void Robot::answer(const std::string&) { throw Error("There are no file dialogs yet"); }
 

@@ -7,6 +7,11 @@
 #include <map>
 #include <vector>
 
+class FlxState;
+namespace vexillua {
+class HScript;
+}
+
 // Plays the game line by line, in virtual time. What it prints goes to `out`.
 class Robot {
 public:
@@ -61,4 +66,5 @@ private:
     bool padAdded = false;
     std::vector<double> frameTimes; // real ms, since the last `stats`
     std::vector<std::string> lines; // of the log, since the last `log`
+    std::vector<std::pair<Ref<vexillua::HScript>, Ref<FlxState>>> scripts; // and the screens they were run on
 };

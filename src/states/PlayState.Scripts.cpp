@@ -143,7 +143,8 @@ Value PlayState::callOnHScript(const std::string& hook, const List<Value>& argum
     const size_t count = hscriptArray.size(); // those started meanwhile don't hear of it
     for (size_t i = 0; i < count; ++i) {
         const auto script = hscriptArray[i];
-        if (!script || !script->exists(hook) || (exclusions && exclusions.contains(script->origin))) continue;
+        if (!script || !script->hasFunction(hook) || (exclusions && exclusions.contains(script->origin.value_or(""))))
+            continue;
         const auto answer = script->call(hook, arguments);
         if (!answer->succeeded) {
             if (const auto error = answer->exceptions[0])
@@ -171,7 +172,7 @@ void PlayState::setOnLuas(const std::string& name, const Value& value, const Lis
 
 void PlayState::setOnHScript(const std::string& name, const Value& value, const List<std::string>& exclusions) {
     for (const auto& script : hscriptArray) {
-        if (!script || (exclusions && exclusions.contains(script->origin))) continue;
+        if (!script || (exclusions && exclusions.contains(script->origin.value_or("")))) continue;
         if (!instancesExclude.contains(name)) instancesExclude.push(name);
         script->set(name, value);
     }

@@ -2,6 +2,7 @@
 
 #include "backend/Achievements.hpp"
 #include "backend/DiscordClient.hpp"
+#include "vexillua/CustomSubstate.hpp"
 #include "vexillua/HScript.hpp"
 
 namespace vexillua {
@@ -22,7 +23,10 @@ const std::vector<CallbackFamily>& callbackFamilies() {
         {"Texture atlases", flxAnimateFunctions()},
         {"Fields and methods by name", reflectionFunctions()},
         {"Texts", textFunctions()},
-        {"Input, files, strings and chance", extraFunctions()},
+        {"Input", inputFunctions()},
+        {"Saves and files", fileFunctions()},
+        {"Strings and chance", extraFunctions()},
+        {"Dialogs", CustomSubstate::implement()},
         {"Shaders", shaderFunctions()},
         {"Old names", deprecatedFunctions()},
     };

@@ -36,6 +36,8 @@ Callbacks soundFunctions();
 Callbacks flxAnimateFunctions();
 Callbacks reflectionFunctions();
 Callbacks textFunctions();
+Callbacks inputFunctions();
+Callbacks fileFunctions();
 Callbacks extraFunctions();
 Callbacks shaderFunctions();
 Callbacks deprecatedFunctions();

@@ -107,19 +107,20 @@ void LuaUtils::loadFrames(const Ref<FlxSprite>& sprite, const std::string& image
     sprite->set_frames(packer ? Paths::getPackerAtlas(image) : Paths::getSparrowAtlas(image));
 }
 
+List<int> LuaUtils::readIndices(const Value& indices) {
+    if (indices.isNull()) return {0};
+    if (!indices.isString()) return indices.to<List<int>>();
+    const List<int> frames;
+    for (const std::string_view index : split(trim(indices.asString()), ",")) frames.push(parseInt(index).value_or(0));
+    return frames;
+}
+
 bool LuaUtils::addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
                                 const Value& indices, Or<int, 24> framerate, bool loop) {
     const Value sprite = getObjectDirectly(object, false);
     const auto controller = sprite.get("animation").to<Ref<FlxAnimationController>>();
     if (!controller) return false;
-    List<int> frames;
-    if (indices.isString())
-        for (const std::string_view index : split(trim(indices.asString()), ","))
-            frames.push(parseInt(index).value_or(0));
-    else if (indices.isNull()) frames.push(0);
-    else
-        for (size_t i = 0; i < indices.size(); ++i) frames.push(indices.at(int(i)).to<int>());
-    controller->addByIndices(name, prefix, frames, "", double(framerate), loop);
+    controller->addByIndices(name, prefix, readIndices(indices), "", double(framerate), loop);
     playFirstAnimation(sprite, name);
     return true;
 }

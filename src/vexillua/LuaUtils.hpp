@@ -67,6 +67,7 @@ public:
                                  const Value& indices = {}, Or<int, 24> framerate = {}, bool loop = false);
     // Plays it if it is the sprite's first one, with its offset if the sprite keeps any.
     static void playFirstAnimation(const Value& sprite, const std::string& name);
+    static List<int> readIndices(const Value& indices); // a list or "0, 2, 4"; without any the first frame
     static BlendMode blendModeFromString(const std::string& name);
     static Ref<FlxCamera> cameraFromString(const std::string& name);
     static std::string getBuildTarget() { return "linux"; }

@@ -182,7 +182,7 @@ Callbacks scriptFunctions() {
          [](const std::string& file, bool never) {
              const auto script = never ? nullptr : haxeScript(BriskoLua::findScript(file, ".hx"));
              if (!removeScript("removeHScript", file, script)) return false;
-             trace("Closing script " + script->origin);
+             trace("Closing script " + script->origin.value_or(""));
              script->destroy();
              return true;
          }},

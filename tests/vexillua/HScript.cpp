@@ -1,0 +1,114 @@
+#include "vexillua/HScript.hpp"
+
+#include "backend/Countdown.hpp"
+#include "engine/FlxKeyboard.hpp"
+#include "engine/FlxText.hpp"
+#include "states/Song.hpp"
+#include "vexillua/BriskoLua.hpp"
+#include "vexillua/DebugLuaText.hpp"
+
+#include <doctest/doctest.h>
+
+using states::PlayState;
+using vexillua::BriskoLua;
+using vexillua::HScript;
+
+namespace {
+constexpr const char* emptySong = R"({"song": "Test", "bpm": 100, "notes": []})";
+
+Value run(const std::string& code, const Value& brought = {}) {
+    const auto script = make<HScript>(Value(), code, brought);
+    const Value result = script->parsingException ? Value(script->parsingException->message) : script->returnValue;
+    script->destroy();
+    return result;
+}
+
+// The newest line that scripts see on the screen.
+std::string shown(const Ref<PlayState>& song) {
+    std::string text;
+    double top = 1e9;
+    song->luaDebugGroup->forEachAlive([&](const Ref<FlxText>& line) {
+        if (line->y < top) text = line->text;
+        top = std::min<double>(top, line->y);
+    });
+    return text;
+}
+} // namespace
+
+TEST_CASE("a script in the Haxe syntax knows the game by short names") {
+    Song song(emptySong);
+    const auto state = song.start();
+    song.key(FlxKey::SPACE);
+    const struct {
+        const char* code;
+        Value result;
+    } cases[] = {
+        {"game == PlayState.instance", true},
+        {"this.origin == null && parentLua == null", true},
+        {"healthGain = 3; game.healthGain", 3.0}, // a field of the song by its bare name
+        {"setVar('a', 5) + getVar('a')", 10},
+        {"removeVar('a') && !removeVar('a') && getVar('a') == null", true},
+        {"FlxColor.fromRGB(300, -5, 128)", int(0xFFFF0080)},
+        {"FlxColor.fromHSB(480, 1, 1) == FlxColor.LIME", true},
+        {"FlxColor.fromHSL(-90, 1, 0.5)", 0},
+        {"FlxColor.fromString('no colour')", 0},
+        {"keyboardPressed('SPACE') && !anyGamepadPressed('A')", true},
+        {"keyboardPressed('space')", Value()},
+        {"gamepadAnalogX(7)", 0.0},
+        {"addHaxeLibrary('FlxBackdrop', 'flixel.addons.display'); new FlxBackdrop(null) != null", true},
+        {"addHaxeLibrary('Nothing'); Nothing", Value()},
+        {"Countdown.GO", backend::Countdown::GO},
+        {"Function_Stop", "##VEXILLUA_FUNCTIONSTOP"},
+        {"var sprite = new FlxSprite(); add(sprite); game.members.contains(sprite)", true},
+    };
+    for (const auto& one : cases) {
+        CAPTURE(one.code);
+        CHECK(run(one.code).toString() == one.result.toString());
+    }
+    CHECK(run("FlxG + brought", Ref(new Record{{" brought ", 1}, {"brought", "x"}, {"FlxG", "y"}})) == Value("yx"));
+    CHECK(state->healthGain == 3);
+}
+
+TEST_CASE("a script of a mod that is on knows its folder") {
+    Song song(emptySong, {{"mods/on/a.hx", "this.modFolder"}, {"mods/off/a.hx", "this.modFolder"}});
+    song.start();
+    backend::Mods::currentModDirectory = "on";
+    CHECK(run("mods/on/a.hx") == Value("on"));
+    CHECK(run("mods/off/a.hx") == Value());
+    CHECK(run("mods/on").toString().find("Unknown name") != std::string::npos); // a folder is no script
+}
+
+TEST_CASE("what goes wrong in a script is on the screen") {
+    Song song(emptySong);
+    const auto state = song.start();
+    const auto script = make<HScript>(Value(), "function broken() { throw 'oh'; } function fine() return 1;");
+    CHECK(script->executeCode({}) == nullptr);
+    CHECK(script->executeCode("none") == nullptr);
+    CHECK(script->executeCode("fine")->returnValue == Value(1));
+    CHECK(script->executeCode("broken") == nullptr);
+    CHECK(shown(state).starts_with(" - line 1: oh"));
+    CHECK_FALSE(script->executeFunction("broken")->succeeded);
+
+    run("getModSetting('x')");
+    CHECK(shown(state) == "getModSetting: Argument #2 is null and script is not inside a packed Mod folder!");
+}
+
+TEST_CASE("a function that a script has lent ends with it") {
+    Song song(emptySong);
+    song.start();
+    const auto script = make<HScript>(Value(), "createGlobalCallback('twice', function(x) return x * 2);");
+    const Function lent = BriskoLua::customFunctions.get("twice");
+    CHECK(lent(4) == Value(8));
+    script->destroy();
+    CHECK_THROWS_WITH(lent(4), "The script that offered twice has ended");
+}
+
+TEST_CASE("a script may end itself while it runs") {
+    Song song(emptySong);
+    const auto state = song.start();
+    const auto script = make<HScript>(Value(), "function end() { game.hscriptArray.remove(this); this.destroy(); "
+                                               "return [for (i in 0...3) i].length; }");
+    state->hscriptArray.push(script);
+    CHECK(state->callOnHScript("end") == Value(3));
+    CHECK_FALSE(script->exists("end"));
+}
