@@ -472,7 +472,6 @@ void FreeplayState::endPreview() {
 
 } // namespace states
 
-CLASS(GroupFor<objects::Alphabet>, "flixel.group.FlxTypedGroup<objects.Alphabet>", FlxTypedGroup) {}
 CLASS(states::FreeplayState, "states.FreeplayState", backend::MusicBeatState) {
     STATICS(curSelected, lastDifficultyName, vocals, destroyFreeplayVocals);
     MEMBERS(songs, lerpSelected, curDifficulty, scoreBG, scoreText, diffText, lerpScore, lerpRating, intendedScore,
