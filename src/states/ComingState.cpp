@@ -1,7 +1,8 @@
 #include "states/ComingState.hpp"
 
-#include "backend/Controls.hpp"
+#include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
+#include "engine/FlxColor.hpp"
 #include "engine/FlxText.hpp"
 #include "states/MainMenuState.hpp"
 
@@ -13,8 +14,14 @@ Ref<FlxState> ComingState::unless(const char* screen) {
 }
 
 void ComingState::create() {
+    const auto background = make<FlxSprite>(0, 0, Value(backend::Paths::image("menuDesat")));
+    background->set_color(int(0xFF7A4FB5));
+    background->setGraphicSize(background->width * backend::CoolUtil::screenGrowth());
+    background->updateHitbox();
+    background->screenCenter();
+    add(background);
     const auto text = make<FlxText>(0, 0, FlxG::width, "This screen isn't here yet. Press any key to go back.");
-    text->setFormat("VCR OSD Mono", 32, -1, "center");
+    text->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, "center", FlxTextBorderStyle::OUTLINE, FlxColor::BLACK);
     text->screenCenter();
     add(text);
     MusicBeatState::create();

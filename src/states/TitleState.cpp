@@ -256,6 +256,7 @@ void TitleState::beatHit() {
 }
 
 void TitleState::showIntroStep(int beat) {
+    if (portalLogo) portalLogo->visible = beat == 8;
     switch (beat) {
     case 1:
         return restartMusic();
@@ -269,13 +270,9 @@ void TitleState::showIntroStep(int beat) {
     case 6:
         return createCoolText({"Not associated", "with"}, -40);
     case 8:
-        addMoreText("orbiloo", -40);
-        portalLogo->visible = true;
-        return;
+        return addMoreText("orbiloo", -40);
     case 9:
-        deleteCoolText();
-        portalLogo->visible = false;
-        return;
+        return deleteCoolText();
     case 10:
         return addMoreText(curWacky[0]);
     case 12:
