@@ -32,6 +32,9 @@ void ComingState::update(double elapsed) {
     if (!left && (FlxG::keys->justPressed->ANY() || FlxG::gamepads->anyHasState(any, pressed))) {
         left = true;
         FlxG::sound->play(backend::Paths::sound("cancelMenu"));
+        // Whoever leaves a song for this screen has stopped its music.
+        if (!FlxG::sound->music || !FlxG::sound->music->get_playing())
+            FlxG::sound->playMusic(backend::Paths::music("freakyMenu"));
         switchState(make<MainMenuState>());
     }
     MusicBeatState::update(elapsed);

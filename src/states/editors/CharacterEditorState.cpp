@@ -2,8 +2,8 @@
 
 namespace states::editors {
 
-void CharacterEditorState::construct(const std::string&, Or<bool, true>) { MusicBeatState::construct(); }
+void CharacterEditorState::construct(const std::string&, Or<bool, true>) { ComingState::construct(); }
 
 } // namespace states::editors
 
-CLASS(states::editors::CharacterEditorState, "states.editors.CharacterEditorState", backend::MusicBeatState) {}
+CLASS(states::editors::CharacterEditorState, "states.editors.CharacterEditorState", states::ComingState) {}

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
+#include "states/ComingState.hpp"
 
 namespace states::editors {
 
-class CharacterEditorState : public backend::MusicBeatState {
+class CharacterEditorState : public ComingState {
 public:
     void construct(const std::string& character = "", Or<bool, true> goToPlayState = {});
 };

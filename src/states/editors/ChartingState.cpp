@@ -1,3 +1,3 @@
 #include "states/editors/ChartingState.hpp"
 
-CLASS(states::editors::ChartingState, "states.editors.ChartingState", backend::MusicBeatState) {}
+CLASS(states::editors::ChartingState, "states.editors.ChartingState", states::ComingState) {}

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
+#include "states/ComingState.hpp"
 
 namespace states::editors {
 
-class ChartingState : public backend::MusicBeatState {};
+class ChartingState : public ComingState {};
 
 } // namespace states::editors
