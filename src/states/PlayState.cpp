@@ -28,6 +28,7 @@
 #include "substates/PauseSubState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/HScript.hpp"
+#include "vexillua/Lua_helper.hpp"
 
 namespace states {
 
@@ -389,6 +390,7 @@ void PlayState::destroy() {
     }
     luaArray.clear();
     vexillua::BriskoLua::customFunctions.clear();
+    Lua_helper::callbacks.clear();
     for (const auto& script : hscriptArray) {
         if (!script) continue;
         script->call("onDestroy");

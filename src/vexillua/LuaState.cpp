@@ -1,6 +1,7 @@
 #include "vexillua/LuaState.hpp"
 
 #include "core/TextTools.hpp"
+#include "core/Trace.hpp"
 #include "interpreter/Host.hpp"
 #include "interpreter/Source.hpp"
 #include "vexillua/BriskoLua.hpp"
@@ -245,7 +246,15 @@ void LuaState::watch(lua_State* lua, lua_Debug*) {
 }
 
 int LuaState::dispatch(lua_State* lua) {
-    return guarded(lua, "CALLBACK ERROR! ", [&] { return of(lua).answer(lua); });
+    return guarded(lua, "CALLBACK ERROR! ", [&] {
+        try {
+            return of(lua).answer(lua);
+        } catch (const std::exception& error) {
+            if (Lua_helper::sendErrorsToLua) throw;
+            trace(error.what());
+            return 0;
+        }
+    });
 }
 
 int LuaState::answer(lua_State* lua) {

@@ -47,7 +47,7 @@ bool triggerEvent(const std::string& name, const Value& value1, const Value& val
 bool restartSong(bool skipTransition) {
     PlayState::instance->persistentUpdate = false;
     FlxG::get_camera()->set_followLerp(0);
-    Value(Kind::Class, &classOf<substates::PauseSubState>()).call("restartSong", {skipTransition});
+    substates::PauseSubState::restartSong(skipTransition);
     return true;
 }
 
@@ -79,8 +79,7 @@ bool startDialogue(const std::string& name, const std::string& music) {
         song->startAndEnd();
         return false;
     }
-    const Ref<Record> dialogue =
-        Value(Kind::Class, &classOf<cutscenes::DialogueBoxVexil>()).call("parseDialogue", {*file}).to<Ref<Record>>();
+    const Ref<Record> dialogue = cutscenes::DialogueBoxVexil::parseDialogue(*file);
     const Value lines = dialogue->get("dialogue");
     if (lines.isNull()) throwNull();
     if (lines.size() == 0) {
