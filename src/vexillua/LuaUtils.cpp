@@ -118,6 +118,7 @@ List<int> LuaUtils::readIndices(const Value& indices) {
 bool LuaUtils::addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
                                 const Value& indices, Or<int, 24> framerate, bool loop) {
     const Value sprite = getObjectDirectly(object, false);
+    if (sprite.isNull()) return false;
     const auto controller = sprite.get("animation").to<Ref<FlxAnimationController>>();
     if (!controller) return false;
     controller->addByIndices(name, prefix, readIndices(indices), "", double(framerate), loop);

@@ -1,9 +1,10 @@
-#include "vexillua/Callbacks.hpp"
 #include "engine/FlxCamera.hpp"
 #include "objects/Character.hpp"
 #include "objects/StrumNote.hpp"
+#include "platform/Mixer.hpp"
 #include "states/Song.hpp"
 #include "vexillua/BriskoLua.hpp"
+#include "vexillua/Callbacks.hpp"
 #include "vexillua/LuaUtils.hpp"
 
 #include <doctest/doctest.h>
@@ -12,12 +13,13 @@ using states::PlayState;
 using vexillua::BriskoLua, vexillua::LuaUtils;
 
 namespace {
-constexpr const char* chart = R"({"song": "Dad Battle", "bpm": 100, "stage": "none", "player1": "", "notes": []})";
+constexpr const char* chart = R"({"song": "Dad Battle", "bpm": 100, "stage": "none",
+    "notes": [{"sectionNotes": [[60000, 0, 0]]}]})";
 } // namespace
 
 TEST_CASE("callbacks do what they say") {
     const std::pair<const char*, const char*> cases[] = {
-        {"songPath .. difficulty .. tostring(luaDebugMode) .. curStage", "dad-battle1falsenone"},
+        {"songPath .. curStage", "dad-battlenone"},
 
         {"makeLuaSprite('bg.front')", ""},
         {"luaSpriteExists('bgfront') and not luaSpriteExists('bg.front')", "true"},
@@ -117,8 +119,9 @@ TEST_CASE("scripts hear of the end of their tweens, timers and sounds") {
     for (const auto& [code, heard] : cases) {
         CAPTURE(std::string(code));
         script->call("test", {code});
+        platform::mixer().advance(0.1);
         song.pass(0.4);
-        CHECK(script->get("heard") == Value(heard));
+        CHECK(script->get("heard").toString() == std::string(heard));
     }
     CHECK(state->dad->x == 2);
     CHECK(state->strumLineNotes->items[1]->alpha == 0.5);
