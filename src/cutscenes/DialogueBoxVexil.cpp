@@ -101,7 +101,6 @@ void DialogueBoxVexil::addBox() {
 
 void DialogueBoxVexil::addText() {
     daText = make<objects::TypedAlphabet>(DEFAULT_TEXT_X, DEFAULT_TEXT_Y);
-    daText->setScale(0.7);
     add(daText);
 }
 
@@ -186,8 +185,15 @@ void DialogueBoxVexil::showBubble(int speaker, const std::string& kind) {
     lastBoxType = kind;
 }
 
+// What is too long for the bubble is written smaller.
 void DialogueBoxVexil::showText(const DialogueLine& line) {
-    daText->set_text(line.text());
+    constexpr double usual = 0.7, least = 0.3;
+    constexpr int fitting = 3; // rows of the usual size
+    for (double scale = usual; scale >= least; scale -= 0.05) {
+        daText->setScale(scale);
+        daText->set_text(line.text());
+        if (daText->rows * scale <= fitting * usual) break;
+    }
     daText->delay = line.speed();
     daText->sound = line.sound();
     daText->set_y(y + DEFAULT_TEXT_Y - (daText->rows > 2 ? LONG_TEXT_ADD : 0));

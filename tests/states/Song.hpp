@@ -1,22 +1,16 @@
 #pragma once
 
-#include "backend/Controls.hpp"
-#include "backend/Player.hpp"
-#include "core/Json.hpp"
-#include "states/PlayState.hpp"
+#include "states/Visitor.hpp"
 
-// A chart that is about to be played, in a game folder with these files.
-class Song : public Player {
+// Somebody who plays a song with that chart.
+class Song : public Visitor {
 public:
     explicit Song(const std::string& chart, std::initializer_list<std::pair<const char*, const char*>> files = {})
-        : Player(files) {
-        openSave();
-        backend::Controls::instance = make<backend::Controls>();
+        : Visitor(files) {
         states::PlayState::SONG = json::parse(chart).to<backend::ChartSong>();
         states::PlayState::isStoryMode = states::PlayState::chartingMode = false;
         states::PlayState::startOnTime = 0;
     }
-    ~Song() { states::PlayState::SONG = {}; }
 
     Ref<states::PlayState> start() {
         FlxTransitionableState::skipNextTransOut = true;
@@ -24,7 +18,8 @@ public:
         FlxG::game->step(0);
         return states::PlayState::instance;
     }
-    void pass(double seconds) {
-        for (int frame = 0; frame < seconds * 60; ++frame) FlxG::game->step(1 / 60.0);
+    // One after the other.
+    void pressEach(std::initializer_list<int> keys) {
+        for (const int code : keys) press({code});
     }
 };
