@@ -9,6 +9,7 @@
 #include "engine/FlxGame.hpp"
 #include "engine/System.hpp"
 #include "platform/Machine.hpp"
+#include "states/PlayState.hpp"
 
 #include <cmath>
 #include <fmt/chrono.h>
@@ -85,11 +86,20 @@ std::string reportOf(const UncaughtErrorEvent& event) {
            "\nPlease report this error to the GitHub page: https://github.com/corvanta/tempovia\n\n"
            "> Crash Handler written by: Corvanta";
 }
+
+// A script can break any part of a song. That ends the song, not the game.
+bool endsSong(const UncaughtErrorEvent& event) {
+    const Ref<states::PlayState> song = states::PlayState::instance;
+    if (!song || song != *FlxG::state) return false;
+    song->giveUp(event.error.toString());
+    return true;
+}
 } // namespace
 
 // The last thing the program does. Each step stands alone: a folder that can't be written must not keep the report from
 // the player, and an error in here ends everything at once.
 void Main::onCrash(const Ref<UncaughtErrorEvent>& event) {
+    if (endsSong(*event)) return;
     static bool crashed = false;
     if (std::exchange(crashed, true)) std::_Exit(1);
     const auto attempt = [](const auto& step) {

@@ -85,7 +85,11 @@ void FlxGame::draw(const platform::Affine&) {
 
 void FlxGame::changeState() {
     const Ref<FlxState> next = std::exchange(requested, nullptr);
-    if (const Ref<FlxState> old = *FlxG::state) old->destroy();
+    try {
+        if (const Ref<FlxState> old = *FlxG::state) old->destroy();
+    } catch (const std::exception& error) { // a script may have emptied any of its fields
+        FlxG::log->error(std::string("The last screen didn't end well: ") + error.what());
+    }
     FlxTimer::globalManager->clear();
     FlxTween::globalManager->clear();
     FlxG::sound->endScreen();

@@ -71,11 +71,14 @@ void PlayState::leaveForMenu() {
 }
 
 void PlayState::giveUp(const std::string& message) {
-    trace(SONG.song() + " had to end: " + message);
-    if (std::exchange(transitioning, true)) return;
-    if (Application::current && Application::current->window)
-        Application::current->window->alert(message, "Error in " + SONG.song());
-    leaveForMenu();
+    constexpr int mostErrors = 60; // after which the wipe to the menu won't come to its end, either
+    if (errors++ == 0) trace(SONG.song() + " had to end: " + message);
+    if (!std::exchange(transitioning, true)) try {
+            if (Application::current && Application::current->window)
+                Application::current->window->alert(message, "Error in " + SONG.song());
+            return leaveForMenu();
+        } catch (const std::exception&) { errors = mostErrors; }
+    if (errors >= mostErrors) FlxG::switchState(make<FreeplayState>());
 }
 
 void PlayState::leaveForEditor() {

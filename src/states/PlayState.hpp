@@ -199,6 +199,8 @@ public:
     bool endSong();
     void openPauseMenu();
     static void leaveForMenu(); // gives up the play-through
+    // The song can't go on, mostly because a script emptied a field: says why and returns to the menu.
+    void giveUp(const std::string& message);
     void openChartEditor();
     void openCharacterEditor();
     bool doDeathCheck(bool skipHealthCheck = false);
@@ -331,8 +333,7 @@ private:
     void saveWeek();
     void startNextSong();
     void leaveForEditor();
-    // The song can't go on, mostly because a script emptied a field: says why and returns to the menu.
-    void giveUp(const std::string& message);
+    int errors = 0; // that kept it from going on
     void goOnLater();
     void showPaused();
     std::string songAndDifficulty() const;

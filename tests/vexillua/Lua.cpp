@@ -52,6 +52,8 @@ TEST_CASE("nothing that a script does ends the game") {
         {"ok", "function test() debug.sethook = nil collectgarbage() return 'ok' end"},
         {"ok", "function test() io.read() for _ in io.lines() do end return 'ok' end"},
         {"ok", "function test() coroutine.wrap(function() setVar('x', print) close() end)() return 'ok' end"},
+        {"ok", "function inner() setVar('inner', 'ok') end function test() return coroutine.wrap(function() "
+               "callOnLuas('inner', {}, false, false) return getVar('inner') end)() end"},
         {"ok", "function test() getmetatable('').__index = nil return 'ok' end"},
         {"ok", "function test() setVar('f', function() while true do end end) return 'ok' end"},
     };
@@ -175,4 +177,17 @@ TEST_CASE("a hook within a hook leaves no script out, and a script started meanw
     CHECK(state->variables.get("last") == Value(true));
     CHECK(state->variables.get("late").isNull());
     CHECK(state->luaArray.size() == 3);
+}
+
+TEST_CASE("a song that a script has emptied ends, and the game goes on") {
+    Song song(chart);
+    for (const char* field : {"luaArray", "stages", "members", "variables", "dad"}) {
+        CAPTURE(std::string(field));
+        const auto state = song.start();
+        make<BriskoLua>("function onUpdate() setProperty('" + std::string(field) + "', nil) end");
+        for (int frame = 0; frame < 300; ++frame) try {
+                FlxG::game->step(1 / 60.0);
+            } catch (const std::exception& error) { state->giveUp(error.what()); } // as the program does
+        CHECK(*FlxG::state != state);
+    }
 }
