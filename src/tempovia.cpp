@@ -1,3 +1,4 @@
 #include "Main.hpp"
+#include "engine/System.hpp"
 
-int main(int count, char** arguments) { return ApplicationMain::run(count, arguments); }
+int main(int count, char** arguments) { System::exit(ApplicationMain::run(count, arguments)); }

@@ -126,7 +126,9 @@ int main(int count, char** arguments) {
     std::ostream out(&own);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     try {
-        return play(parse(count, arguments), out);
+        const int code = play(parse(count, arguments), out);
+        out.flush();
+        System::exit(code);
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n" << usage;
     } catch (const std::exception& error) { std::cerr << error.what() << std::endl; }
