@@ -5,6 +5,7 @@
 #include "engine/Application.hpp"
 #include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/FlxGame.hpp"
 #include "engine/System.hpp"
 #include "interpreter/Host.hpp"
 #include "platform/Machine.hpp"
@@ -66,6 +67,7 @@ int ApplicationMain::run(int count, char** arguments) {
         findGame();
         main();
         code = Application::current->exec();
+        if (FlxG::game) FlxG::game->destroy(); // while all that it uses is still there
     } catch (const std::exception& error) {
         if (const auto* thrown = dynamic_cast<const Error*>(&error))
             for (const StackPlace& place : placesOf(thrown->stack))
