@@ -1,5 +1,6 @@
 #include "robot/Robot.hpp"
 
+#include "backend/CustomFadeTransition.hpp"
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/Paths.hpp"
@@ -263,10 +264,15 @@ void Robot::song(const std::string& rest) {
     if (index == int(Difficulty::list.size())) throw Error("There is no difficulty " + wanted);
 
     PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
+    constexpr double longest = 10;
+    int left = int(longest * options.fps);
+    do { // the game may be on its way to another screen
+        pass(1);
+    } while (--left > 0 && (*(*FlxG::state)->subState).as<CustomFadeTransition>());
+
     const auto screen = make<PlayState>();
     states::LoadingState::loadAndSwitchState(screen);
-    constexpr double longest = 10;
-    for (int left = int(longest * options.fps); *FlxG::state != screen; --left) {
+    for (; *FlxG::state != screen; --left) {
         if (left <= 0) throw Error("The song doesn't start");
         pass(1);
     }

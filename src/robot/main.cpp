@@ -126,9 +126,7 @@ int main(int count, char** arguments) {
     std::ostream out(&own);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     try {
-        const int code = play(parse(count, arguments), out);
-        out.flush();
-        System::exit(code);
+        return play(parse(count, arguments), out);
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n" << usage;
     } catch (const std::exception& error) { std::cerr << error.what() << std::endl; }
