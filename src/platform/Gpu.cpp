@@ -200,7 +200,18 @@ void Gpu::present() {
 
 std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, const std::string& vertexSource) {
     auto& program = programs[fragmentSource + '\0' + vertexSource];
-    if (!program) program = std::make_shared<Program>(fragmentSource, vertexSource);
+    if (program) return program;
+    program = std::make_shared<Program>(fragmentSource, vertexSource);
+    if (!program->error().empty()) return program;
+
+    // Drivers finish compiling at the first drawing. This one covers nothing and comes before anybody watches.
+    constexpr DrawList::Vertex corners[4] = {};
+    reserve(1);
+    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
+    use(*program, program->defaults(), true);
+    bind(*white, 0, true);
+    setBlend(Blend::Normal);
+    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, nullptr);
     return program;
 }
 

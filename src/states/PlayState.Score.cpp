@@ -93,6 +93,7 @@ void PlayState::cachePopUpScore() {
     for (const auto& rating : ratingsData)
         if (rating) Paths::image(popUpImage(rating->image));
     for (int digit = 0; digit < 10; ++digit) Paths::image(popUpImage("num" + std::to_string(digit)));
+    Paths::image(popUpImage("combo"));
 }
 
 void PlayState::popUpScore(const Ref<Note>& note) {
