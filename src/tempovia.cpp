@@ -1,4 +1,3 @@
 #include "Main.hpp"
-#include "engine/System.hpp"
 
-int main(int count, char** arguments) { System::exit(ApplicationMain::run(count, arguments)); }
+int main(int count, char** arguments) { return ApplicationMain::run(count, arguments); }

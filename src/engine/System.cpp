@@ -27,7 +27,6 @@ Value attributeValue(std::string_view text) {
 
 void System::exit(int code) {
     FlxSave::flushAll();
-    std::fflush(nullptr);
     std::_Exit(code); // no destructors: other threads still play and draw
 }
 

@@ -73,7 +73,8 @@ void PlayState::generateSong(const Value&) {
 }
 
 void PlayState::readSpeed() {
-    const double ofChart = SONG.speed() > 0 && std::isfinite(SONG.speed()) ? SONG.speed() : 1;
+    if (!(SONG.speed() > 0) || !std::isfinite(SONG.speed())) SONG.set("speed", 1.0);
+    const double ofChart = SONG.speed();
     const double chosen = ClientPrefs::getGameplaySetting("scrollspeed").to<double>();
     songSpeedType = ClientPrefs::getGameplaySetting("scrolltype").to<std::string>();
     set_songSpeed(songSpeedType == "multiplicative" ? ofChart * chosen

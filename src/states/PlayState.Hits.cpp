@@ -115,15 +115,16 @@ void giveUp(const Ref<Note>& piece) {
 // Where a hold counts as one note, missing any of it drops the rest. How many notes the miss costs, 0 if it was counted
 // before.
 int dropHold(const Ref<Note>& note) {
-    if (std::exchange(note->missed, true)) return 0;
+    if (note->missed) return 0;
     if (note->parent) {
         if (note->parent->wasGoodHit)
             for (const auto& piece : note->parent->tail)
                 if (piece && piece != note) giveUp(piece);
         return 1;
     }
-    note->canBeHit = false;
     if (note->tail.empty()) return 1;
+    note->missed = true;
+    note->canBeHit = false;
     note->set_alpha(0.35);
     for (const auto& piece : note->tail)
         if (piece) {

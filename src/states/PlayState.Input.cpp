@@ -53,9 +53,18 @@ public:
     }
     ~MusicTime() { Conductor::songPosition = frame; }
 
-private:
     const double frame = Conductor::songPosition;
 };
+
+// Notes look at the clock once a frame. Those that have come within reach since then can be hit, too.
+void reachNotes(const PlayState& play, double lastLook) {
+    for (const auto& note : play.notes->items) {
+        if (!note || !note->mustPress) continue;
+        const double reach = Conductor::safeZoneOffset * note->earlyHitMult;
+        if (note->strumTime >= lastLook + reach && note->strumTime < Conductor::songPosition + reach)
+            note->canBeHit = true;
+    }
+}
 } // namespace
 
 void PlayState::keyPressed(int lane) {
@@ -65,6 +74,7 @@ void PlayState::keyPressed(int lane) {
     if (callOnScripts("onKeyPressPre", {lane}) == LuaUtils::Function_Stop) return;
     {
         const MusicTime exact;
+        reachNotes(*this, exact.frame - FlxG::elapsed * 1000 * playbackRate);
         if (const auto note = noteFor(lane)) goodNoteHit(note);
         else if (!ClientPrefs::data->ghostTapping) {
             callOnScripts("onGhostTap", {lane});
@@ -96,7 +106,7 @@ Ref<Note> PlayState::noteFor(int lane) {
 
 void PlayState::dropDouble(const Ref<Note>& note) {
     for (const auto& piece : note->tail)
-        if (piece) piece->ignoreNote = piece->blockHit = true;
+        if (piece && piece->mustPress) piece->ignoreNote = piece->blockHit = true;
     invalidateNote(note);
 }
 

@@ -160,6 +160,7 @@ void PlayState::startSong() {
     vocals->play();
     opponentVocals->play();
     if (startOnTime > 0) setSongTime(startOnTime - 500);
+    else Conductor::songPosition = 0; // reached within the frame; from here on notes and music go together
     startOnTime = 0;
     if (paused)
         for (const auto& track : {music, vocals, opponentVocals}) track->pause();
