@@ -118,8 +118,9 @@ void MenuCharacter::write(const std::filesystem::path& assets) const {
                                           {"position", {0, 0}}});
 }
 
+// In a song the score stands below the chin.
 void writeIcon(const std::filesystem::path& assets, const std::string& name, const Figure& calm, const Figure& losing) {
-    constexpr int side = 150, room = side - 6, middle = 400;
+    constexpr int side = 150, width = side - 6, chin = 117, height = chin - 6, middle = 400;
     const Figure faces[] = {calm, losing};
     Canvas::Bounds boxes[2];
     double size = 1;
@@ -127,13 +128,12 @@ void writeIcon(const std::filesystem::path& assets, const std::string& name, con
         const Canvas trial(2 * middle, 2 * middle);
         stand(trial, {middle, middle}, faces[i], {.weight = 1.8});
         boxes[i] = trial.bounds();
-        size = std::min({size, double(room) / boxes[i].width(), double(room) / boxes[i].height()});
+        size = std::min({size, double(width) / boxes[i].width(), double(height) / boxes[i].height()});
     }
     const Canvas sheet(2 * side, side);
     for (int i = 0; i < 2; i++) {
-        const Point centre{(boxes[i].left + boxes[i].right) / 2.0 - middle,
-                           (boxes[i].top + boxes[i].bottom) / 2.0 - middle};
-        stand(sheet, Point{side * (i + .5), side / 2.0} - centre * size, faces[i], {.size = size, .weight = .9 / size});
+        const Point bottom{(boxes[i].left + boxes[i].right) / 2.0 - middle, double(boxes[i].bottom) - middle};
+        stand(sheet, Point{side * (i + .5), chin} - bottom * size, faces[i], {.size = size, .weight = .9 / size});
     }
     expectWhole(sheet, name);
     sheet.write(assets / "shared/images/icons" / (name + ".png"));

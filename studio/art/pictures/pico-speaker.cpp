@@ -38,6 +38,7 @@ void draw(const std::filesystem::path& assets) {
                          .image = "pico-speaker",
                          .room = {.width = 450, .height = 516, .size = .86, .shadow = 226, .reach = 440},
                          .position = {75, 178},
+                         .camera = {-230, -55},
                          .icon = "pico",
                          .color = 0xF2633D});
     for (int i = 0; i < 4; i++)

@@ -28,14 +28,14 @@ void wall(cairo_t* cr) {
 }
 
 void floor(cairo_t* cr) {
-    const Path boards = slab(LEFT, SEAM, RIGHT - LEFT, 500, 0);
+    const Path boards = slab(LEFT, SEAM, RIGHT - LEFT, 800, 0);
     fade(cr, boards, {0, SEAM}, {0, 720}, {{0, hex(0xB65262)}, {.25, hex(0x94405F)}, {1, hex(0x54234F)}});
     cairo_save(cr);
     boards.trace(cr);
     cairo_clip(cr);
     for (int i = -40; i <= 40; i++) { // 74 apart at the wall and 142 at the screen's edge
         const auto along = [&](double y) { return 640 + i * (74 + 68 * (y - SEAM) / (720 - SEAM)); };
-        stroke(cr, line({{along(SEAM), SEAM}, {along(1000), 1000}}), 3, hex(0x3B1445, .42));
+        stroke(cr, line({{along(SEAM), SEAM}, {along(1300), 1300}}), 3, hex(0x3B1445, .42));
     }
     glow(cr, {640, 612}, 700, .17, hex(0xFFC27E, .7));
     cairo_restore(cr);
@@ -64,8 +64,8 @@ void curtain(cairo_t* cr) {
                              {44, 220},
                              {-12, 420, true},
                              {16, 560},
-                             {32, 1200, true},
-                             {-600, 1200, true}});
+                             {32, 1500, true},
+                             {-600, 1500, true}});
     fill(cr, cloth, hex(0x7A1A4C));
     cairo_save(cr);
     cloth.trace(cr);
@@ -77,8 +77,8 @@ void curtain(cairo_t* cr) {
                    {x + 22, -700, true},
                    {x + 14, 100},
                    {band + 16, 420},
-                   {x - 4, 1200, true},
-                   {x - 28, 1200, true},
+                   {x - 4, 1500, true},
+                   {x - 28, 1500, true},
                    {band, 420},
                    {x - 8, 100}}),
              hex(0x5A1244));
@@ -136,9 +136,9 @@ void drawSmoke(const std::filesystem::path& images) {
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
     drawLayer(images, {"stageback", 2280, 1260, -600, -200, .9, 1, CAMERA}, wall);
-    drawLayer(images, {"stagefront", 2110, 430, -650, 600, .9, 1.1, CAMERA}, floor);
+    drawLayer(images, {"stagefront", 2110, 580, -650, 600, .9, 1.1, CAMERA}, floor);
     drawLayer(images, {"stage_light", 300, 650, -125, -100, .9, 1.1, CAMERA}, lamp);
-    drawLayer(images, {"stagecurtains", 2460, 1580, -500, -300, 1.3, .9, CAMERA}, curtains);
+    drawLayer(images, {"stagecurtains", 2460, 1800, -500, -300, 1.3, .9, CAMERA}, curtains);
     drawMenuScene(images, "stage", [](cairo_t* cr) {
         wall(cr);
         floor(cr);
