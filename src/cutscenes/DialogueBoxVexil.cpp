@@ -28,6 +28,8 @@ std::string nameOf(const Maybe<std::string>& portrait) {
     return portrait.value_or(DialogueCharacter::DEFAULT_CHARACTER);
 }
 
+double stretch() { return FlxG::width / 1280.0; }
+
 enum class Side { Left, Center, Right };
 
 Side sideOf(const DialogueCharacter& portrait) {
@@ -54,9 +56,9 @@ Ref<Record> DialogueBoxVexil::parseDialogue(const std::string& path) {
 DialogueBoxVexil::DialogueBoxVexil() = default;
 DialogueBoxVexil::~DialogueBoxVexil() = default;
 
-// Laid out for 1280 x 720; on other screens it keeps to the middle of the lower edge.
+// Laid out for 1280 x 720; on a higher screen it keeps to the lower edge, on a wider one the bubble is wider, too.
 void DialogueBoxVexil::construct(const Ref<Record>& newDialogue, const std::string& song) {
-    FlxTypedSpriteGroup::construct((FlxG::width - 1280) / 2, FlxG::height - 720);
+    FlxTypedSpriteGroup::construct(0, FlxG::height - 720);
     scrollFactor->set();
     for (const std::string& sound : {std::string("dialogue"), closeSound}) Paths::sound(sound); // loads them ahead
     if (!song.empty()) {
@@ -78,7 +80,8 @@ void DialogueBoxVexil::addVeil() {
 }
 
 void DialogueBoxVexil::addBox() {
-    box = make<FlxSprite>(70, 370);
+    constexpr double middle = 660;
+    box = make<FlxSprite>(70 + middle * (stretch() - 1), 370);
     box->antialiasing = backend::ClientPrefs::data->antialiasing;
     box->set_frames(Paths::getSparrowAtlas("speech_bubble"));
     constexpr std::tuple<const char*, const char*, bool> animations[] = {
@@ -95,12 +98,13 @@ void DialogueBoxVexil::addBox() {
     box->animation->play("normal", true);
     box->visible = false;
     box->setGraphicSize(int(box->width * 0.9));
+    box->scale->set_x(box->scale->x * stretch());
     box->updateHitbox();
     add(box);
 }
 
 void DialogueBoxVexil::addText() {
-    daText = make<objects::TypedAlphabet>(DEFAULT_TEXT_X, DEFAULT_TEXT_Y);
+    daText = make<objects::TypedAlphabet>(DEFAULT_TEXT_X * stretch(), DEFAULT_TEXT_Y);
     add(daText);
 }
 
@@ -189,14 +193,17 @@ void DialogueBoxVexil::showBubble(int speaker, const std::string& kind) {
 void DialogueBoxVexil::showText(const DialogueLine& line) {
     constexpr double usual = 0.7, least = 0.3;
     constexpr int fitting = 3; // rows of the usual size
-    for (double scale = usual; scale >= least; scale -= 0.05) {
+    double scale = usual;
+    const auto write = [&] {
         daText->setScale(scale);
         daText->set_text(line.text());
-        if (daText->rows * scale <= fitting * usual) break;
-    }
+        return daText->rows * scale <= fitting * usual;
+    };
+    while (!write() && scale > least) scale -= 0.05;
     daText->delay = line.speed();
     daText->sound = line.sound();
-    daText->set_y(y + DEFAULT_TEXT_Y - (daText->rows > 2 ? LONG_TEXT_ADD : 0));
+    const bool isHigh = daText->rows > 2 && scale == usual;
+    daText->set_y(y + DEFAULT_TEXT_Y - (isHigh ? LONG_TEXT_ADD : 0));
 }
 
 void DialogueBoxVexil::updateBoxOffsets(const Ref<FlxSprite>& bubble) {

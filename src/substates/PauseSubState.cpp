@@ -122,7 +122,9 @@ void PauseSubState::addSongInfo() {
 void PauseSubState::addModes() {
     practiceText = addText(116, "PRACTICE MODE");
     practiceText->visible = PlayState::instance->practiceMode;
-    addText(148, "CHARTING MODE")->visible = PlayState::chartingMode;
+    if (!PlayState::chartingMode) return;
+    const auto charting = addText(116, "CHARTING MODE");
+    practiceText->set_x(charting->x - practiceText->width - 40);
 }
 
 void PauseSubState::addMissingText() {

@@ -47,9 +47,9 @@ struct Bubble {
         corners.push_back({top.x - 60, 92, 4});
         corners.push_back({top.x + (middle ? 0 : 40), top.y - 20, 4});
         side({top.x + 50, 92}, {1176, 92}, middle ? 5 : 1);
-        side({1176, 92}, {1176, 336}, 2);
-        side({1176, 336}, {24, 336}, 11);
-        side({24, 336}, {24, 92}, 2);
+        side({1176, 92}, {1176, 318}, 2);
+        side({1176, 318}, {24, 318}, 11);
+        side({24, 318}, {24, 92}, 2);
         return cut(corners);
     }
 
