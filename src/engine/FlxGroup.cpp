@@ -3,6 +3,22 @@
 #include "core/Sort.hpp"
 #include "engine/FlxSprite.hpp"
 
+namespace {
+template <class Member> bool holds(const Member* object, const Member* wanted) {
+    if (object == wanted) return true;
+    const auto* group = dynamic_cast<const GroupOf<Member>*>(object);
+    if (!group) return false;
+    for (const auto& member : group->members)
+        if (member && holds(member.get(), wanted)) return true;
+    return false;
+}
+
+// Such a group would be updated without end.
+template <class Member> void refuseCircle(const Ref<Member>& object, const Member* group) {
+    if (holds(object.get(), group)) throw Error("A group can't be put into itself");
+}
+} // namespace
+
 template <class Member> void GroupOf<Member>::update(double elapsed) {
     Member::update(elapsed);
     for (const auto& member : members)
@@ -27,6 +43,7 @@ template <class Member> void GroupOf<Member>::destroy() {
 
 template <class Member> void GroupOf<Member>::put(const Ref<Member>& object) {
     if (!object || members.contains(object)) return;
+    refuseCircle<Member>(object, this);
     size_t place = members.size();
     while (place > 0 && !members[place - 1]) --place;
     members.set(place, object);
@@ -40,6 +57,7 @@ template <class Member> Ref<Member> GroupOf<Member>::add(const Ref<Member>& obje
 
 template <class Member> Ref<Member> GroupOf<Member>::insert(int position, const Ref<Member>& object) {
     if (!object || members.contains(object)) return object;
+    refuseCircle<Member>(object, this);
     const size_t place = size_t(std::max(position, 0));
     if (place < members.size() && !members[place]) members.set(place, object);
     else members.insert(place, object);

@@ -3,6 +3,7 @@
 #include "engine/FlxG.hpp"
 
 void FlxState::openSubState(const Ref<FlxSubState>& dialog) {
+    if (dialog == this) return; // it can't lie over itself
     const Ref<FlxSubState> replaced = std::exchange(requested, dialog);
     if (replaced && replaced != requested && replaced != *subState) replaced->destroy(); // it will never open
 }
