@@ -238,30 +238,38 @@ void Robot::pad(const std::string& rest) {
          numberOr(time, 0));
 }
 
-// The week that holds a song says which mod is on and which difficulties there are.
-static void chooseWeekOf(const std::string& song) {
+namespace {
+int difficultyCalled(const std::string& wanted) {
+    for (size_t i = 0; i < Difficulty::list.size(); ++i)
+        if (toLower(Difficulty::list[i]) == wanted) return int(i);
+    return -1;
+}
+
+// The week that holds a song says which mod is on and which difficulties there are. Several may hold it.
+void chooseWeekOf(const std::string& song, const std::string& difficulty) {
     WeekData::reloadWeekFiles();
     Difficulty::resetList();
     for (size_t i = 0; i < WeekData::weeksList.size(); ++i) {
         const auto week = WeekData::weeksLoaded.get(WeekData::weeksList[i]);
-        for (const List<Value>& one : week->songs)
-            if (Paths::formatToSongPath(one[0].toString()) == song) {
-                PlayState::storyWeek = int(i);
-                WeekData::setDirectoryFromWeek(week);
-                return Difficulty::loadFromWeek(week);
-            }
+        bool holdsIt = false;
+        for (const List<Value>& one : week->songs) holdsIt |= Paths::formatToSongPath(one[0].toString()) == song;
+        if (!holdsIt) continue;
+        PlayState::storyWeek = int(i);
+        WeekData::setDirectoryFromWeek(week);
+        Difficulty::loadFromWeek(week);
+        if (difficultyCalled(difficulty) >= 0) return;
     }
 }
+} // namespace
 
 void Robot::song(const std::string& rest) {
     const auto [name, difficulty] = cut(rest);
     const std::string song = Paths::formatToSongPath(name);
-    PlayState::isStoryMode = false;
-    chooseWeekOf(song);
     const std::string wanted = toLower(difficulty.empty() ? Difficulty::defaultDifficulty : difficulty);
-    int& index = PlayState::storyDifficulty = 0;
-    while (index < int(Difficulty::list.size()) && toLower(Difficulty::list[size_t(index)]) != wanted) ++index;
-    if (index == int(Difficulty::list.size())) throw Error("There is no difficulty " + wanted);
+    PlayState::isStoryMode = false;
+    chooseWeekOf(song, wanted);
+    const int index = PlayState::storyDifficulty = difficultyCalled(wanted);
+    if (index < 0) throw Error("There is no difficulty " + wanted);
 
     PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
     constexpr double longest = 10;

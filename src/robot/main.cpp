@@ -3,6 +3,7 @@
 #include "engine/System.hpp"
 #include "platform/Machine.hpp"
 #include "robot/Robot.hpp"
+#include "vexillua/Guide.hpp"
 
 #include <ext/stdio_filebuf.h>
 #include <filesystem>
@@ -21,6 +22,7 @@ constexpr const char* usage =
   --mods DIR    the mods to play with (none)
   --size WxH    of the window (1280x720)
   --no-draw     draw only for `shot`
+robot --guide              prints docs/scripting.md
 )";
 
 struct Choices {
@@ -126,6 +128,10 @@ int main(int count, char** arguments) {
     std::ostream out(&own);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     try {
+        if (count == 2 && arguments[1] == std::string("--guide")) {
+            out << vexillua::scriptingGuide() << std::flush;
+            return 0;
+        }
         return play(parse(count, arguments), out);
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n" << usage;

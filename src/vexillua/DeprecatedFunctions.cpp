@@ -142,7 +142,7 @@ Callbacks deprecatedFunctions() {
         {"luaSpriteAddAnimationByIndices", "tag, name, prefix, indices, framerate = 24", "Now addAnimationByIndices.",
          luaSpriteAddAnimationByIndices},
         {"luaSpritePlayAnimation", "tag, name, forced = false", "Now playAnim.", luaSpritePlayAnimation},
-        {"setLuaSpriteCamera", "tag, camera = ''", "Now setObjectCamera.", setLuaSpriteCamera},
+        {"setLuaSpriteCamera", "tag, camera = \"\"", "Now setObjectCamera.", setLuaSpriteCamera},
         {"setLuaSpriteScrollFactor", "tag, x, y", "Now setScrollFactor.", setLuaSpriteScrollFactor},
         {"scaleLuaSprite", "tag, x, y", "Now scaleObject.", scaleLuaSprite},
         {"getPropertyLuaSprite", "tag, path", "Now getProperty.", getPropertyLuaSprite},

@@ -34,9 +34,9 @@ Callbacks extraFunctions() {
          [](const Value& text, const Value& separator) { return text.call("split", {separator}); }},
         {"stringTrim", "text", "The text without blanks around it.",
          [](const std::string& text) { return std::string(trim(text)); }},
-        {"getRandomInt", "min, max = 2147483647, exclude = ''",
-         "A whole number from min to max that is none of the excluded: '2, 5'.", getRandomInt},
-        {"getRandomFloat", "min, max = 1, exclude = ''", "A number between min and max.", getRandomFloat},
+        {"getRandomInt", "min, max = 2147483647, exclude = \"\"",
+         "A whole number from min to max that is none of the excluded: \"2, 5\".", getRandomInt},
+        {"getRandomFloat", "min, max = 1, exclude = \"\"", "A number between min and max.", getRandomFloat},
         {"getRandomBool", "chance = 50", "True in that many of 100 cases.",
          [](Or<double, 50.0> chance) { return FlxG::random->bool_(chance); }},
     };

@@ -110,7 +110,7 @@ List<std::string> directoryFileList(const std::string& folder) {
 
 Callbacks fileFunctions() {
     return {
-        {"initSaveData", "name, folder = 'vexilenginemods'",
+        {"initSaveData", "name, folder = \"vexilenginemods\"",
          "Opens a save file of your own; needed once in every song.", initSaveData},
         {"flushSaveData", "name", "Writes it to the disk.", flushSaveData},
         {"getDataFromSave", "name, field, default = nil", "Reads a value from it.", getDataFromSave},
@@ -122,7 +122,7 @@ Callbacks fileFunctions() {
         {"deleteFile", "path, ignoreMods = false", "Deletes a file of your mod; true when it worked.", deleteFile},
         {"getTextFromFile", "path, ignoreMods = false", "The text of a file of your mod or of the game.",
          [](const std::string& path, bool ignoreMods) { return Paths::getTextFromFile(path, ignoreMods); }},
-        {"directoryFileList", "folder", "The names of what is in a folder, 'mods/My Mod/images'.", directoryFileList},
+        {"directoryFileList", "folder", "The names of what is in a folder, \"mods/My Mod/images\".", directoryFileList},
     };
 }
 

@@ -64,7 +64,7 @@ const Callbacks& HScript::presetFunctions() {
                  "name, function, script = the one it belongs to",
                  "Gives one Lua script a function.",
                  {}},
-                {"addHaxeLibrary", "class, package = ''", "Makes a class known by its short name.", {}},
+                {"addHaxeLibrary", "class, package = \"\"", "Makes a class known by its short name.", {}},
             });
         return list;
     }();

@@ -136,9 +136,9 @@ Callbacks HScript::implement() {
          "Runs code in the Haxe syntax, then a function of it; returns what came out.", runHaxeCode},
         {"runHaxeFunction", "function, arguments = nil", "Calls a function that runHaxeCode has defined.",
          runHaxeFunction},
-        {"addHaxeLibrary", "class, package = ''",
-         "Lets such code use a class by its short name: 'FlxTrail', "
-         "'flixel.addons.effects'.",
+        {"addHaxeLibrary", "class, package = \"\"",
+         "Lets such code use a class by its short name: \"FlxTrail\", "
+         "\"flixel.addons.effects\".",
          shareLibrary},
     };
 }

@@ -45,11 +45,11 @@ Function action(bool (backend::Controls::*ask)(const std::string&)) {
 Callbacks inputFunctions() {
     using backend::Controls;
     return {
-        {"keyboardJustPressed", "key", "Whether the key went down in this frame: 'SPACE', 'A', 'F1'.",
+        {"keyboardJustPressed", "key", "Whether the key went down in this frame: \"SPACE\", \"A\", \"F1\".",
          key("justPressed")},
         {"keyboardPressed", "key", "Whether the key is held.", key("pressed")},
         {"keyboardReleased", "key", "Whether the key went up in this frame.", key("justReleased")},
-        {"anyGamepadJustPressed", "button", "Whether the button of any gamepad went down in this frame: 'A', 'START'.",
+        {"anyGamepadJustPressed", "button", "Whether the button of any gamepad went down in this frame: \"A\", \"START\".",
          anyGamepad(FlxInputState::JUST_PRESSED)},
         {"anyGamepadPressed", "button", "Whether it is held on any gamepad.", anyGamepad(FlxInputState::PRESSED)},
         {"anyGamepadReleased", "button", "Whether it went up in this frame.", anyGamepad(FlxInputState::JUST_RELEASED)},
@@ -62,7 +62,7 @@ Callbacks inputFunctions() {
         {"gamepadPressed", "id, button", "Whether it is held.", gamepad("pressed")},
         {"gamepadReleased", "id, button", "Whether it went up in this frame.", gamepad("justReleased")},
         {"keyJustPressed", "action",
-         "Whether the player just pressed what is bound to 'left', 'down', 'up', 'right', 'accept', 'back', 'pause'…",
+         "Whether the player just pressed what is bound to \"left\", \"down\", \"up\", \"right\", \"accept\", \"back\", \"pause\"…",
          action(&Controls::justPressed)},
         {"keyPressed", "action", "Whether it is held.", action(&Controls::pressed)},
         {"keyReleased", "action", "Whether it was let go in this frame.", action(&Controls::justReleased)},

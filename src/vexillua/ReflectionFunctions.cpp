@@ -166,23 +166,23 @@ List<Value> ReflectionFunctions::parseInstances(const List<Value>& arguments) {
 Callbacks reflectionFunctions() {
     return {
         {"getProperty", "path, maps = false",
-         "Reads any field: 'boyfriend.x', 'healthBar.visible', 'members[0].alpha'.",
+         "Reads any field: \"boyfriend.x\", \"healthBar.visible\", \"members[0].alpha\".",
          [](const std::string& path, bool maps) { return LuaUtils::getPath(path, maps); }},
         {"setProperty", "path, value, maps = false", "Writes any field.",
          [](const std::string& path, const Value& value, bool maps) {
              LuaUtils::setPath(path, value, maps);
              return true;
          }},
-        {"getPropertyFromClass", "class, path, maps = false", "Reads a static field: 'backend.Conductor', 'bpm'.",
+        {"getPropertyFromClass", "class, path, maps = false", "Reads a static field: \"backend.Conductor\", \"bpm\".",
          getPropertyFromClass},
         {"setPropertyFromClass", "class, path, value, maps = false", "Writes a static field.", setPropertyFromClass},
         {"getPropertyFromGroup", "group, index, field, maps = false",
-         "Reads a field of a group's member: 'playerStrums', 0, 'x'.", getPropertyFromGroup},
+         "Reads a field of a group's member: \"playerStrums\", 0, \"x\".", getPropertyFromGroup},
         {"setPropertyFromGroup", "group, index, field, value, maps = false", "Writes a field of a group's member.",
          setPropertyFromGroup},
         {"removeFromGroup", "group, index, keepAlive = false", "Takes a member out and destroys it, unless it is kept.",
          removeFromGroup},
-        {"callMethod", "path, arguments = {}", "Calls any method of the song: 'boyfriend.playAnim', {'hey', true}.",
+        {"callMethod", "path, arguments = {}", "Calls any method of the song: \"boyfriend.playAnim\", {\"hey\", true}.",
          callMethod},
         {"callMethodFromClass", "class, path, arguments = {}", "Calls a static method.", callMethodFromClass},
         {"createInstance", "name, class, arguments = {}",

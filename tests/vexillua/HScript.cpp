@@ -112,3 +112,35 @@ TEST_CASE("a script may end itself while it runs") {
     CHECK(state->callOnHScript("end") == Value(3));
     CHECK_FALSE(script->exists("end"));
 }
+
+TEST_CASE("a Lua script runs code in the Haxe syntax, with a script of its own") {
+    Song song(emptySong);
+    const auto state = song.start();
+    const auto lua = make<BriskoLua>(R"lua(
+        function first() return runHaxeCode("var n = 2; function add(x) { n += x; return n; } return more + n;", {more = 3}) end
+        function again() return runHaxeCode("n * 10", {more = 9}, "add", {4}) end
+        function call() return runHaxeFunction("add", {1}) end
+        function object() return runHaxeCode("function make() return new FlxSprite(); 7", nil, "make") end
+        function missing() return runHaxeCode("8", nil, "nothing") end
+        function wrong() luaDebugMode = true return runHaxeCode("1 +") end
+        function broken() return runHaxeFunction("nothing") end
+        function library() addHaxeLibrary("FlxBackdrop", "flixel.addons.display") return runHaxeCode("FlxBackdrop != null") end
+        function back() runHaxeCode("createCallback('twice', x -> x * 2); game.variables.set('seen', more);") return twice(21) end
+    )lua");
+    const std::pair<const char*, Value> results[] = {
+        {"first", 5},       {"again", 6.0},      {"call", 7.0},     {"object", Value()}, {"missing", 8},
+        {"wrong", Value()}, {"broken", Value()}, {"library", true}, {"back", 42.0},      {"call", 8.0},
+    };
+    for (const auto& [function, result] : results) {
+        CAPTURE(function);
+        const Value answer = lua->call(function);
+        CHECK(answer == (result.isNull() ? Value("##VEXILLUA_FUNCTIONCONTINUE") : result));
+        if (function == std::string("wrong")) CHECK(shown(state).starts_with("ERROR ON LOADING ("));
+        if (function == std::string("broken")) CHECK(shown(state).find(": nothing) - ") != std::string::npos);
+    }
+    CHECK(state->variables.get("seen") == Value(3));
+    const Ref<HScript> haxe = lua->hscript;
+    CHECK(haxe->parentLua.get() == lua);
+    lua->stop();
+    CHECK_FALSE(haxe->exists("add"));
+}

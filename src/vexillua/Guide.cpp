@@ -1,0 +1,126 @@
+#include "vexillua/Guide.hpp"
+
+#include "vexillua/HScript.hpp"
+
+namespace vexillua {
+
+const std::vector<Hook> hooks = {
+    {"onCreate", "", "The script has started; the song's objects aren't there yet."},
+    {"onCreatePost", "", "The song is set up: the place for everything that you make or change."},
+    {"onDestroy", "", "The song is being left."},
+    {"onUpdate", "elapsed", "Every frame, with the seconds since the last one."},
+    {"onUpdatePost", "elapsed", "The same, after the game has done its part."},
+
+    {"onStartCountdown", "", "The countdown is about to begin. Can be stopped; startCountdown() begins it later."},
+    {"onCountdownStarted", "", "The arrows are there and the countdown begins."},
+    {"onCountdownTick", "counter", "A step of the countdown, 0 to 4.", "tick, counter"},
+    {"onSongStart", "", "The music begins."},
+    {"onEndSong", "", "The song is over. Can be stopped; endSong() ends it later."},
+    {"onStepHit", "", "A quarter of a beat has passed: curStep."},
+    {"onBeatHit", "", "A beat has passed: curBeat."},
+    {"onSectionHit", "", "A section of the chart begins: curSection."},
+
+    {"onSpawnNote", "id, lane, noteType, isSustain, strumTime", "A note has entered the screen.", "note"},
+    {"goodNoteHitPre", "id, lane, noteType, isSustain", "The player hits a note; nothing has come of it yet.", "note"},
+    {"goodNoteHit", "id, lane, noteType, isSustain", "The player has hit a note.", "note"},
+    {"opponentNoteHitPre", "id, lane, noteType, isSustain", "The opponent sings a note; nothing has come of it yet.",
+     "note"},
+    {"opponentNoteHit", "id, lane, noteType, isSustain", "The opponent has sung a note.", "note"},
+    {"noteMiss", "id, lane, noteType, isSustain", "A note was missed.", "note"},
+    {"noteMissPress", "lane", "A key was pressed without a note, and that counts as a miss."},
+    {"onGhostTap", "lane", "A key was pressed without a note, and that is allowed."},
+    {"onKeyPressPre", "lane", "A key for notes went down. Can be stopped."},
+    {"onKeyPress", "lane", "The same, after the game has judged it."},
+    {"onKeyReleasePre", "lane", "A key for notes went up. Can be stopped."},
+    {"onKeyRelease", "lane", "The same, afterwards."},
+
+    {"onEvent", "name, value1, value2, strumTime", "An event of the chart happens."},
+    {"onEventPushed", "name, value1, value2, strumTime", "For each event while the chart is read: load what it needs."},
+    {"eventEarlyTrigger", "name, value1, value2, strumTime",
+     "Return how many ms earlier than charted it shall happen."},
+    {"onMoveCamera", "character", "The camera turns to 'boyfriend', 'dad' or 'gf'."},
+
+    {"preUpdateScore", "miss", "The score line is about to change. Can be stopped."},
+    {"onUpdateScore", "miss", "It has changed."},
+    {"onRecalculateRating", "", "The rating is about to be worked out. Can be stopped."},
+
+    {"onPause", "", "The player pauses. Can be stopped."},
+    {"onResume", "", "The song goes on."},
+    {"onGameOver", "", "The player has lost. Can be stopped."},
+    {"onGameOverStart", "", "The screen after that begins."},
+    {"onGameOverConfirm", "retry", "The player tries again, or leaves."},
+    {"onNextDialogue", "line", "A dialogue goes on to its next line."},
+    {"onSkipDialogue", "line", "A dialogue's line was cut short."},
+
+    {"onTweenCompleted", "tag", "A tween that a Lua script has started is done."},
+    {"onTimerCompleted", "tag, loops, loopsLeft", "A timer that a Lua script has started went off."},
+    {"onSoundFinished", "tag", "A sound that a Lua script has started is over."},
+
+    {"onCustomSubstateCreate", "name", "A dialog opens: fill it here."},
+    {"onCustomSubstateCreatePost", "name", "It is open."},
+    {"onCustomSubstateUpdate", "name, elapsed", "Every frame while it is open."},
+    {"onCustomSubstateUpdatePost", "name, elapsed", "The same, after its objects have moved."},
+    {"onCustomSubstateDestroy", "name", "It closes."},
+};
+
+namespace {
+constexpr const char* introduction = R"(# Scripting
+
+*Made by `game/robot --guide > docs/scripting.md` from the game's own tables.*
+
+A script is a text file in a mod, in Lua (`.lua`) or in Haxe syntax (`.hx`). Where it lies says when it runs:
+
+| file | runs |
+| --- | --- |
+| `scripts/*` | in every song |
+| `data/<song>/*` | in that song |
+| `stages/<stage>.*` | on that stage |
+| `characters/<name>.*` | with that singer |
+| `custom_events/<event>.*` | in songs whose chart has that event |
+| `custom_notetypes/<type>.*` | in songs whose chart has that kind of note |
+
+The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from.
+
+Errors appear on the screen. Lua scripts see warnings, too, after `luaDebugMode = true`.
+
+## Hooks
+
+Where a hook can be stopped, return `Function_Stop`. `Function_StopLua`, `Function_StopHScript` and `Function_StopAll` keep it from the scripts that would hear of it next.
+
+)";
+
+constexpr const char* haxeIntroduction = R"(
+## Scripts in Haxe syntax
+
+They reach every object directly: `boyfriend.x += 10`, `new FlxSprite()`. In a song its fields need no prefix. `import` brings any class of the game and its engine. They begin with these classes:
+
+)";
+
+std::string line(const std::string& name, const std::string& arguments, const std::string& purpose) {
+    return "- `" + name + "(" + arguments + ")` " + purpose + "\n";
+}
+} // namespace
+
+std::string scriptingGuide() {
+    std::string text = introduction;
+    for (const Hook& hook : hooks) {
+        const std::string other =
+            hook.haxeArguments ? " In Haxe syntax: `" + std::string(hook.haxeArguments) + "`." : "";
+        text += line(hook.name, hook.arguments, hook.purpose + other);
+    }
+    text += "\n## What Lua scripts can call\n";
+    for (const CallbackFamily& family : callbackFamilies()) {
+        text += "\n### " + std::string(family.title) + "\n\n";
+        for (const Callback& one : family.callbacks) text += line(one.name, one.arguments, one.purpose);
+    }
+    text += haxeIntroduction;
+    for (const auto& [name, type] : HScript::presetClasses) text += fmt::format("- `{}` {}\n", name, type);
+    text += "\nand these functions:\n\n";
+    for (const Callback& one : HScript::presetFunctions()) text += line(one.name, one.arguments, one.purpose);
+    return text +
+           "\n`game` is the current screen, `this` the script, `parentLua` the Lua script that brought it along. "
+           "`add`, `insert`, `remove`, `addBehindGF`, `addBehindDad` and `addBehindBF` put objects on the screen "
+           "and take them off.\n";
+}
+
+} // namespace vexillua

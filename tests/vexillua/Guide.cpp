@@ -1,0 +1,26 @@
+#include "vexillua/Guide.hpp"
+
+#include "core/Files.hpp"
+
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <regex>
+#include <set>
+
+TEST_CASE("the guide to scripting is up to date") {
+    // `game/robot --guide > docs/scripting.md` brings it there.
+    CHECK(files::read(SOURCES "/docs/scripting.md") == vexillua::scriptingGuide());
+}
+
+TEST_CASE("every hook that the game calls is in the guide, and no other") {
+    const std::regex call(R"re((callOn(Scripts|Luas|HScript)|tellOfNote|tell|script->call)\("(\w+)")re");
+    std::set<std::string> called, known;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(SOURCES "/src")) {
+        if (entry.path().extension() != ".cpp") continue;
+        const std::string text = files::read(entry.path()).value_or("");
+        for (std::sregex_iterator found(text.begin(), text.end(), call), end; found != end; ++found)
+            called.insert((*found)[3]);
+    }
+    for (const vexillua::Hook& hook : vexillua::hooks) known.insert(hook.name);
+    CHECK(called == known);
+}
