@@ -86,10 +86,9 @@ ChartSong Song::loadFromJson(const std::string& name, const std::string& folder)
     return chart;
 }
 
-std::string Song::explain(const Error& error) {
-    const std::string& text = error.message;
-    if (!text.starts_with(missingFile)) return text;
-    return "Missing file: " + text.substr(missingFile.size(), text.size() - missingFile.size() - 1);
+std::string Song::explain(const std::string& error) {
+    if (!error.starts_with(missingFile)) return error;
+    return "Missing file: " + error.substr(missingFile.size(), error.size() - missingFile.size() - 1);
 }
 
 Value Song::parseJSONshit(const std::string& text) {

@@ -24,8 +24,8 @@ public:
     // The chart data/FOLDER/NAME.json of the mods or the game, both names made keys; "events" is the file of a song's
     // events. Chooses the asset folder of the chart's stage. Throws when there is none or it is broken.
     static ChartSong loadFromJson(const std::string& name, const std::string& folder = "");
-    // Why a chart couldn't be loaded, for the player.
-    static std::string explain(const Error& error);
+    // The error of a chart that couldn't be loaded, as the player shall read it.
+    static std::string explain(const std::string& error);
     static Value parseJSONshit(const std::string& text);
     static void onLoadJson(const ChartSong& chart);
 };

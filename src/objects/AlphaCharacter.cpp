@@ -72,9 +72,12 @@ bool AlphaCharacter::isTypeAlphabet(const std::string& character) {
     return within(65, 90) || within(97, 122) || within(192, 214) || within(216, 246) || within(248, 255);
 }
 
-void AlphaCharacter::construct() {
+void AlphaCharacter::construct(const Ref<AlphaCharacter>& other) {
     FlxSprite::construct();
-    set_image("alphabet");
+    if (other) {
+        image = other->image;
+        set_frames(other->frames);
+    } else set_image("alphabet");
     antialiasing = backend::ClientPrefs::data->antialiasing;
 }
 
@@ -94,10 +97,10 @@ void AlphaCharacter::setupAlphaCharacter(double atX, double atY, const Maybe<std
         const std::string lower = toLower(character);
         const auto& letters = get_allLetters();
         curLetter = letters.get(letters.has(lower) ? lower : "?");
-        const char* suffix = bold                    ? " bold"
-                           : !isTypeAlphabet(lower)  ? " normal"
-                           : lower != character      ? " uppercase"
-                                                     : " lowercase";
+        const char* suffix = bold                     ? " bold"
+                             : !isTypeAlphabet(lower) ? " normal"
+                             : lower != character     ? " uppercase"
+                                                      : " lowercase";
         const Value stem = curLetter.isNull() ? Value() : curLetter.get("anim");
         show((stem.isNull() ? lower : stem.asString()) + suffix);
         if (!*animation->curAnim) show(std::string("question") + (bold ? " bold" : " normal"));

@@ -9,7 +9,8 @@ class Alphabet;
 // One glyph of the bitmap font.
 class AlphaCharacter : public FlxSprite {
 public:
-    void construct();
+    // Like another letter, so that a long text doesn't look for its picture at each one.
+    void construct(const Ref<AlphaCharacter>& other = {});
     void destroy() override;
     void updateHitbox() override;
 

@@ -120,7 +120,7 @@ void Alphabet::createLetters(const std::string& newText) {
 }
 
 Ref<AlphaCharacter> Alphabet::addLetter(double cursor, const std::string& character) {
-    const auto letter = make<AlphaCharacter>();
+    const auto letter = make<AlphaCharacter>(letters[0]);
     letter->scale->set(scaleX, scaleY);
     letter->setupAlphaCharacter(cursor, rows * Y_PER_ROW * scale->y, character, bold);
     letter->parent = this;

@@ -190,10 +190,11 @@ void FreeplayState::addTexts() {
 // In the words of the device in use.
 void FreeplayState::showHelp() {
     const bool gamepad = get_controls()->controllerMode;
-    bottomString = gamepad ? "Press X to listen to the Song / Press Y to open the Gameplay Changers Menu / Press BACK to "
-                             "Reset your Score and Accuracy."
-                           : "Press SPACE to listen to the Song / Press CTRL to open the Gameplay Changers Menu / "
-                             "Press RESET to Reset your Score and Accuracy.";
+    bottomString = gamepad
+                       ? "Press X to listen to the Song / Press Y to open the Gameplay Changers Menu / Press BACK to "
+                         "Reset your Score and Accuracy."
+                       : "Press SPACE to listen to the Song / Press CTRL to open the Gameplay Changers Menu / "
+                         "Press RESET to Reset your Score and Accuracy.";
     bottomText->set_text(!player->playingMusic ? bottomString
                          : gamepad             ? "Press X to Pause / Press B to Exit / Press BACK to Reset the Song"
                                    : "Press SPACE to Pause / Press ESCAPE to Exit / Press R to Reset the Song");
@@ -262,8 +263,8 @@ void FreeplayState::tintBackground(int color) {
     if (color == intendedColor) return;
     stopTinting();
     intendedColor = color;
-    colorTween = FlxTween::color(bg, 1, bg->color, color,
-                                 {.onComplete = [self = Ref(this)] { self->colorTween = nullptr; }});
+    colorTween =
+        FlxTween::color(bg, 1, bg->color, color, {.onComplete = [self = Ref(this)] { self->colorTween = nullptr; }});
 }
 
 void FreeplayState::stopTinting() {
@@ -390,7 +391,8 @@ void FreeplayState::scroll(double elapsed) {
         const auto repeats = [this] { return int(std::floor((holdTime - 0.5) * 10)); };
         const int before = repeats();
         holdTime += elapsed;
-        if (const int more = repeats() - before; holdTime > 0.5 && more > 0) changeSelection(more * (up ? -rows : rows));
+        if (const int more = repeats() - before; holdTime > 0.5 && more > 0)
+            changeSelection(more * (up ? -rows : rows));
     }
     if (const int notches = FlxG::mouse->wheel; notches != 0) {
         FlxG::sound->play(Paths::sound("scrollMenu"), 0.2);
@@ -418,7 +420,7 @@ bool FreeplayState::loadChart() try {
     return true;
 } catch (const Error& error) {
     trace("ERROR! " + error.message);
-    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error));
+    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error.message));
     missingText->screenCenter(FlxAxes::Y);
     missingText->visible = missingTextBG->visible = true;
     FlxG::sound->play(Paths::sound("cancelMenu"));

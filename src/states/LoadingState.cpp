@@ -117,8 +117,7 @@ void LoadingState::checkLoadSong(const std::string& path) {
     const Function done = callbacks->add("song:" + path);
     const Ref<Sound> loaded = Paths::currentTrackedSounds.get(path);
     // In the next frame, when all that is to be waited for is known.
-    make<FlxTimer>()->start(
-        0, [=] { wait(loaded ? Future::completed(loaded) : Assets::loadSound(path), done); });
+    make<FlxTimer>()->start(0, [=] { wait(loaded ? Future::completed(loaded) : Assets::loadSound(path), done); });
 }
 
 void LoadingState::setPictureWidth(double width) {

@@ -14,9 +14,11 @@
 namespace substates {
 
 using backend::Paths;
+using objects::Alphabet;
 
 namespace {
-constexpr double labelX = 200;
+constexpr double labelX = 200, textScale = 0.8, gap = 40;
+constexpr double valueRoom = 250; // beside the longest label
 
 struct NumberRow {
     const char *name, *variable;
@@ -43,12 +45,10 @@ double bounded(const GameplayOption& option, double value) {
     return FlxMath::bound(value, option.minValue.to<Maybe<double>>(), option.maxValue.to<Maybe<double>>());
 }
 
-// Narrows a value that would leave the screen.
-void fit(objects::AttachedText& text) {
-    constexpr double usual = 0.8, margin = 20;
-    text.set_scaleX(usual);
-    const double room = FlxG::width - labelX - text.offsetX - margin;
-    if (text.width > room) text.set_scaleX(usual * room / text.width);
+// Narrows a text that would leave no room beside it.
+void fit(Alphabet& text, double room) {
+    text.set_scaleX(textScale);
+    if (text.width > room) text.set_scaleX(textScale * room / text.width);
 }
 
 void playSound(const char* name) { FlxG::sound->play(Paths::sound(name)); }
@@ -69,7 +69,7 @@ void GameplayChangersSubstate::construct() {
     const auto shade = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
     shade->set_alpha(0.6);
     add(shade);
-    add(grpOptions = make<GroupFor<objects::Alphabet>>());
+    add(grpOptions = make<GroupFor<Alphabet>>());
     add(grpTexts = make<GroupFor<objects::AttachedText>>());
     add(checkboxGroup = make<GroupFor<objects::CheckboxThingie>>());
 
@@ -114,9 +114,10 @@ void GameplayChangersSubstate::followScrollType() {
 }
 
 void GameplayChangersSubstate::addRow(const Ref<GameplayOption>& option, int place) {
-    const auto label = make<objects::Alphabet>(labelX, 360, option->name, true);
+    const auto label = make<Alphabet>(labelX, 360, option->name, true);
     label->isMenuItem = true;
-    label->setScale(0.8);
+    label->setScale(textScale);
+    fit(*label, FlxG::width - labelX - gap - valueRoom);
     label->targetY = place;
     grpOptions->add(label);
 
@@ -133,7 +134,7 @@ void GameplayChangersSubstate::addRow(const Ref<GameplayOption>& option, int pla
     } else {
         label->snapToPosition();
         const auto text =
-            make<objects::AttachedText>(option->getValue().toString(), label->width + 40, 0, true, 0.8);
+            make<objects::AttachedText>(option->getValue().toString(), label->width + gap, 0, true, textScale);
         text->sprTracker = label;
         text->copyAlpha = true;
         text->ID = place;
@@ -154,7 +155,8 @@ void GameplayChangersSubstate::updateTextFrom(const Ref<GameplayOption>& option)
     if (option->get_type() == "percent") value = value.to<double>() * 100;
     const std::string shown = replaceAll(option->displayFormat, "%v", value.toString());
     option->set_text(replaceAll(shown, "%d", option->defaultValue.toString()));
-    if (const auto text = option->child.as<objects::AttachedText>()) fit(*text);
+    if (const auto text = option->child.as<objects::AttachedText>())
+        fit(*text, FlxG::width - labelX - text->offsetX - gap);
 }
 
 void GameplayChangersSubstate::changeSelection(int change) {

@@ -65,11 +65,7 @@ std::string GameplayOption::set_text(const Maybe<std::string>& value) {
 std::string GameplayOption::get_type() {
     const std::string word = toLower(trim(type));
     const bool known = word == "int" || word == "float" || word == "percent" || word == "string";
-    return type = known               ? word
-                  : word == "fl"      ? "float"
-                  : word == "integer" ? "int"
-                  : word == "str"     ? "string"
-                                      : "bool";
+    return type = known ? word : word == "fl" ? "float" : word == "integer" ? "int" : word == "str" ? "string" : "bool";
 }
 
 bool GameplayOption::isNumber() {

@@ -229,11 +229,7 @@ void PauseSubState::chooseDifficulty() {
 
 void PauseSubState::showError(const std::string& message) {
     trace("ERROR! " + message);
-    constexpr std::string_view missing = "[file_contents,assets/data/"; // as the loader begins; it ends with a bracket
-    const bool isMissing = message.starts_with(missing);
-    missingText->set_text(
-        "ERROR WHILE LOADING CHART:\n" +
-        (isMissing ? "Missing file: " + message.substr(missing.size(), message.size() - missing.size() - 1) : message));
+    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(message));
     missingText->screenCenter(FlxAxes::Y);
     missingText->visible = missingTextBG->visible = true;
     FlxG::sound->play(Paths::sound("cancelMenu"));

@@ -54,6 +54,8 @@ std::string ResetScoreSubState::subject() const {
 Ref<Alphabet> ResetScoreSubState::addLine(double y, const std::string& text, double scale) {
     const auto line = make<Alphabet>(0, y, text, true);
     line->set_scaleX(scale);
+    const double room = FlxG::width - 170; // the icon stands beside it
+    if (line->width > room) line->set_scaleX(scale * room / line->width);
     line->screenCenter(FlxAxes::X);
     line->set_alpha(0);
     alphabetArray.push(line);
