@@ -54,7 +54,7 @@ std::string ResetScoreSubState::subject() const {
 Ref<Alphabet> ResetScoreSubState::addLine(double y, const std::string& text, double scale) {
     const auto line = make<Alphabet>(0, y, text, true);
     line->set_scaleX(scale);
-    const double room = FlxG::width - 170; // the icon stands beside it
+    const double room = FlxG::width - 200; // the icon stands beside it
     if (line->width > room) line->set_scaleX(scale * room / line->width);
     line->screenCenter(FlxAxes::X);
     line->set_alpha(0);
@@ -68,7 +68,7 @@ void ResetScoreSubState::addIcon(const std::string& character, double scale) {
     icon = make<objects::HealthIcon>(character);
     icon->setGraphicSize(int(icon->width * scale));
     icon->updateHitbox();
-    icon->setPosition(name->x - icon->width + 10 * scale, name->y - 30);
+    icon->setPosition(name->x - icon->width - 10 * scale, name->y - 30);
     icon->set_alpha(0);
     add(icon);
 }
