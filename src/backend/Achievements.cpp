@@ -6,7 +6,6 @@
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
 #include "objects/AchievementPopup.hpp"
 #include "platform/Machine.hpp"
@@ -192,7 +191,7 @@ std::vector<vexillua::Callback> Achievements::luaCallbacks() {
     const auto known = [](const std::string& name, const Value& otherwise, auto call) -> Function {
         return [=](const std::string& id, const Value& value, const Value& save) -> Value {
             if (exists(id)) return call(id, value, save);
-            vexillua::BriskoLua::luaTrace(name + ": Couldnt find achievement: " + id, false, false, FlxColor::RED);
+            vexillua::complain(name + ": Couldnt find achievement: " + id);
             return otherwise;
         };
     };

@@ -75,15 +75,14 @@ Value BriskoLua::call(const std::string& function, const List<Value>& arguments)
     lastCalledScript = self;
     if (!lua) return LuaUtils::Function_Continue;
     const LuaState::Answer answer = lua->call(function, arguments ? Arguments(arguments.data->items) : Arguments());
-    if (answer.error) luaTrace("ERROR (" + function + "): " + *answer.error, false, false, FlxColor::RED);
+    if (answer.error) complain("ERROR (" + function + "): " + *answer.error);
     if (closed) stop();
     return answer.value.isNull() ? LuaUtils::Function_Continue : answer.value;
 }
 
 void BriskoLua::set(const std::string& variable, const Value& value) {
     if (!lua) return;
-    if (const auto error = lua->set(variable, value).error)
-        luaTrace("ERROR (" + variable + "): " + *error, false, false, FlxColor::RED);
+    if (const auto error = lua->set(variable, value).error) complain("ERROR (" + variable + "): " + *error);
 }
 
 Value BriskoLua::get(const std::string& variable) const { return lua ? lua->get(variable).value : Value(); }
@@ -119,6 +118,8 @@ void BriskoLua::luaTrace(const std::string& text, bool ignoreCheck, bool depreca
     if (const Ref<PlayState> song = PlayState::instance) song->addTextToDebug(text, color);
 }
 
+void complain(const std::string& problem) { BriskoLua::luaTrace(problem, false, false, FlxColor::RED); }
+
 // The last global mod first, then the current one, then what lies in mods/ itself.
 bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {
     if (!backend::ClientPrefs::data->shaders) return false;
@@ -140,7 +141,7 @@ bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {
         runtimeShaders.set(name, {fragment, vertex});
         return true;
     }
-    luaTrace("Missing shader " + name + " .frag AND .vert files!", false, false, FlxColor::RED);
+    complain("Missing shader " + name + " .frag AND .vert files!");
     return false;
 }
 

@@ -49,4 +49,7 @@ private:
     bool hasFailedBefore() const;
 };
 
+// A red line: what is wrong with a script.
+void complain(const std::string& problem);
+
 } // namespace vexillua

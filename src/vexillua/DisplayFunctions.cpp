@@ -18,7 +18,6 @@ namespace vexillua {
 using states::PlayState;
 
 namespace {
-void complain(const std::string& problem) { BriskoLua::luaTrace(problem, false, false, FlxColor::RED); }
 void notFound(const std::string& callback, const std::string& name) {
     complain(callback + ": Couldnt find object: " + name);
 }

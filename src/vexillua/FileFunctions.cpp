@@ -3,7 +3,6 @@
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/Assets.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxSave.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
@@ -17,8 +16,6 @@ using backend::Paths;
 using states::PlayState;
 
 namespace {
-void complain(const std::string& text) { BriskoLua::luaTrace(text, false, false, FlxColor::RED); }
-
 // Save files belong below the game's own, and the player's settings and scores are none of them.
 bool mayBeSaved(const std::string& name, const std::string& folder) {
     bool below = false;

@@ -140,7 +140,7 @@ void HScript::createGlobalCallback(const std::string& name, const Function& call
 
 void HScript::createCallback(const std::string& name, const Function& call, const Ref<BriskoLua>& script) {
     if (const Ref<BriskoLua> owner = script ? script : parentLua.get()) owner->addLocalCallback(name, lend(name, call));
-    else BriskoLua::luaTrace("createCallback (" + name + "): 3rd argument is null", false, false, FlxColor::RED);
+    else complain("createCallback (" + name + "): 3rd argument is null");
 }
 
 void HScript::addHaxeLibrary(const std::string& name, const std::string& package) try {
@@ -150,7 +150,7 @@ void HScript::addHaxeLibrary(const std::string& name, const std::string& package
     const Ref<BriskoLua> lua = parentLua.get();
     if (!lua) return report(place + " - " + what, FlxColor::RED);
     BriskoLua::lastCalledScript = lua;
-    BriskoLua::luaTrace(place + ": " + lua->lastCalledFunction + " - " + what, false, false, FlxColor::RED);
+    complain(place + ": " + lua->lastCalledFunction + " - " + what);
 }
 
 } // namespace vexillua

@@ -12,8 +12,6 @@ namespace vexillua {
 using states::PlayState;
 
 namespace {
-void complain(const std::string& text) { BriskoLua::luaTrace(text, false, false, FlxColor::RED); }
-
 // "mods/this/…", if that mod is on.
 Maybe<std::string> modOf(const std::string& file) {
     const auto parts = split(file, "/");

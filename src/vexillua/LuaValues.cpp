@@ -88,7 +88,7 @@ public:
         if (!answer.error) return answer.value;
         if (fromScript) throw Error(*answer.error);
         BriskoLua::lastCalledScript = script;
-        BriskoLua::luaTrace("ERROR: " + *answer.error, false, false, int(0xFFFF0000));
+        complain("ERROR: " + *answer.error);
         return {};
     }
 

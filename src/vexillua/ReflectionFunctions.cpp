@@ -1,5 +1,4 @@
 #include "core/TextTools.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxSpriteGroup.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
@@ -20,8 +19,6 @@ public:
 };
 
 namespace {
-void complain(const std::string& text) { BriskoLua::luaTrace(text, false, false, FlxColor::RED); }
-
 // Follows a path from an object, field by field.
 Value follow(Value object, std::string_view path, bool maps = false) {
     for (const std::string_view part : split(path, "."))

@@ -3,7 +3,6 @@
 #include "backend/Song.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxCamera.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/FlxSound.hpp"
 #include "states/LoadingState.hpp"
@@ -21,8 +20,6 @@ using states::PlayState;
 
 namespace {
 using Names = List<std::string>;
-
-void complain(const std::string& problem) { BriskoLua::luaTrace(problem, false, false, FlxColor::RED); }
 
 // Those to leave out, the script that calls among them if it doesn't want to hear itself.
 Names leaveOut(const Names& excluded, bool ignoreSelf) {

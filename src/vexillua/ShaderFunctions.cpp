@@ -1,6 +1,5 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxSprite.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
@@ -14,8 +13,6 @@ public:
 };
 
 namespace {
-void complain(const std::string& text) { BriskoLua::luaTrace(text, false, false, FlxColor::RED); }
-
 Ref<FlxSprite> findSprite(const std::string& object) { return LuaUtils::findObject(object).to<Ref<FlxSprite>>(); }
 
 bool shadersAreOn() { return backend::ClientPrefs::data->shaders; }

@@ -17,7 +17,7 @@ using TextRef = Ref<FlxText>;
 namespace {
 TextRef find(const std::string& callback, const std::string& tag) {
     const TextRef text = LuaUtils::getTextObject(tag);
-    if (!text) BriskoLua::luaTrace(callback + ": Object " + tag + " doesn't exist!", false, false, FlxColor::RED);
+    if (!text) complain(callback + ": Object " + tag + " doesn't exist!");
     return text;
 }
 

@@ -1,5 +1,4 @@
 #include "backend/CoolUtil.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxSprite.hpp"
 #include "objects/StrumNote.hpp"
 #include "states/PlayState.hpp"
@@ -12,8 +11,6 @@ namespace vexillua {
 using states::PlayState;
 
 namespace {
-void complain(const std::string& problem) { BriskoLua::luaTrace(problem, false, false, FlxColor::RED); }
-
 void forget(const std::string& tag) { PlayState::instance->modchartTweens.remove(tag); }
 
 void tellCompleted(const List<Value>& arguments) { PlayState::instance->callOnLuas("onTweenCompleted", arguments); }
