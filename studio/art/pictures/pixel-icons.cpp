@@ -7,7 +7,7 @@ using namespace art;
 
 namespace {
 
-constexpr int HALF = 25, SIZE = 6; // dots a face, pixels a dot
+constexpr int HALF = 25, CHIN = 21, SIZE = 6; // dots a face and above the score, pixels a dot
 
 const std::map<char, Color> paints = {
     {'#', INK},           {'w', hex(0xFFFFFF)}, {'v', hex(0x7A45A8)}, {'f', hex(0xF9B96A)}, {'s', hex(0xC98A5A)},
@@ -155,7 +155,7 @@ const Icon icons[] = {
 )"}},
 };
 
-// The face in the middle of its half.
+// The face in the middle of its half, as high as the largest can be.
 void set(cairo_t* cr, std::string_view face, int left) {
     face.remove_prefix(1);
     int width = 0, height = 0;
@@ -164,7 +164,7 @@ void set(cairo_t* cr, std::string_view face, int left) {
     int x = 0, y = 0;
     for (const char c : face) {
         if (const auto paint = paints.find(c); paint != paints.end())
-            dot(cr, left + (HALF - width) / 2 + x, (HALF - height) / 2 + y, paint->second);
+            dot(cr, left + (HALF - width) / 2 + x, CHIN - height + y, paint->second);
         x = c == '\n' ? 0 : x + 1;
         y += c == '\n';
     }
