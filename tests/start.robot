@@ -1,5 +1,15 @@
-# The game starts and shows its title.
+# What a newcomer does: the warning, the title, the main menu, and a song, here sung by the game itself.
+wait 0.5
+expect state == "states.FlashingState"
+press ESCAPE
+until state == "states.TitleState" within 5
+wait 3
+press ENTER
 wait 1
-expect state == "states.TitleState"
-shot /tmp/tempovia-title.png
+press ENTER
+until state == "states.MainMenuState" within 6
+song tutorial
+set states.PlayState.instance.cpuControlled = true
+until states.PlayState.instance.endingSong == true within 120
+expect states.PlayState.instance.songMisses == 0
 stats

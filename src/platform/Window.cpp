@@ -1,4 +1,5 @@
 #include "platform/Window.hpp"
+#include <epoxy/gl.h>
 #include <fmt/format.h>
 #include <stdexcept>
 
@@ -20,7 +21,8 @@ static uint32_t flagsOf(const Window::Attributes& attributes) {
     return result;
 }
 
-Window::Window(const Attributes& attributes) {
+Window::Window(const Attributes& attributes)
+    : offscreen(attributes.offscreen) {
     if (attributes.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("There is no display to open the window on ({})", SDL_GetError()));
@@ -95,6 +97,11 @@ void Window::deliverEvents(double seconds, const Listener& listener) {
     for (; arrived; arrived = SDL_PollEvent(&event)) listener(event);
 }
 
-void Window::swap() { SDL_GL_SwapWindow(window); }
+void Window::swap() {
+    SDL_GL_SwapWindow(window);
+    // Nobody waits for a picture that isn't shown: frames would pile up in the driver's memory.
+    constexpr int mostWaiting = 32;
+    if (offscreen && ++waiting % mostWaiting == 0) glFinish();
+}
 
 } // namespace platform
