@@ -252,6 +252,7 @@ private:
 
     template <class Items, class Entry> void entries(const char* brackets, const Items& items, Entry entry) {
         if (++depth > deepest) throw Error("Too many levels for JSON, or a value that holds itself");
+        Text::checked(out.size());
         out += brackets[0];
         for (size_t i = 0; i < items.size(); ++i) {
             if (i) out += ',';

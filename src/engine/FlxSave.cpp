@@ -13,47 +13,60 @@
 // bears such a name gets one more "$" in front of it.
 namespace {
 using Json = nlohmann::ordered_json;
-constexpr int deepest = 100; // for what holds itself
 
 bool looksLikeMap(const std::string& name) { return name.find_first_not_of('$') > 0 && name.ends_with("$map"); }
 
-Json toJson(const Value& value, int depth = 0);
-
-Json fieldsToJson(const Dict& entries, int depth) {
-    Json fields = Json::object();
-    for (const Dict::Entry& entry : entries.all())
-        if (entry.live) fields[entry.key.toString()] = toJson(entry.value, depth + 1);
-    return fields;
-}
-
-Json toJson(const Value& value, int depth) {
-    if (depth > deepest) return nullptr;
-    switch (value.kind()) {
-    case Kind::Bool:
-        return value.asBool();
-    case Kind::Int:
-        return value.asInt();
-    case Kind::Float:
-        return value.asFloat();
-    case Kind::String:
-        return value.asString();
-    case Kind::List: {
-        Json items = Json::array();
-        for (const Value& item : value.to<Ref<ListData>>()->items) items.push_back(toJson(item, depth + 1));
-        return items;
+class Writer {
+public:
+    // What holds itself ends where it comes again, and what would fill the disk somewhere.
+    Json write(const Value& value) {
+        constexpr size_t deepest = 100;
+        if (--left < 0 || above.size() > deepest || std::ranges::find(above, value) != above.end()) return nullptr;
+        above.push_back(value);
+        Json json = contents(value);
+        above.pop_back();
+        return json;
     }
-    case Kind::Map:
-        return {{"$map", fieldsToJson(value.to<Ref<MapData>>()->entries, depth)}};
-    case Kind::Record: {
-        Json fields = fieldsToJson(value.to<Ref<Record>>()->entries, depth);
-        if (fields.size() == 1 && looksLikeMap(fields.begin().key()))
-            return {{"$" + fields.begin().key(), fields.begin().value()}};
+
+private:
+    Json contents(const Value& value) {
+        switch (value.kind()) {
+        case Kind::Bool:
+            return value.asBool();
+        case Kind::Int:
+            return value.asInt();
+        case Kind::Float:
+            return value.asFloat();
+        case Kind::String:
+            return value.asString();
+        case Kind::List: {
+            Json items = Json::array();
+            for (const Value& item : value.to<Ref<ListData>>()->items) items.push_back(write(item));
+            return items;
+        }
+        case Kind::Map:
+            return {{"$map", fields(value.to<Ref<MapData>>()->entries)}};
+        case Kind::Record: {
+            Json own = fields(value.to<Ref<Record>>()->entries);
+            if (own.size() == 1 && looksLikeMap(own.begin().key()))
+                return {{"$" + own.begin().key(), own.begin().value()}};
+            return own;
+        }
+        default:
+            return nullptr; // functions, classes and objects don't outlive the game
+        }
+    }
+
+    Json fields(const Dict& entries) {
+        Json fields = Json::object();
+        for (const Dict::Entry& entry : entries.all())
+            if (entry.live) fields[entry.key.toString()] = write(entry.value);
         return fields;
     }
-    default:
-        return nullptr; // functions, classes and objects don't outlive the game
-    }
-}
+
+    std::vector<Value> above;
+    int left = 500'000;
+};
 
 Value fromJson(const Json& json) {
     switch (json.type()) {
@@ -146,7 +159,9 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     return false;
 }
 
-std::string FlxSave::toText() const { return toJson(data).dump(1, '\t', false, Json::error_handler_t::replace) + "\n"; }
+std::string FlxSave::toText() const {
+    return Writer().write(data).dump(1, '\t', false, Json::error_handler_t::replace) + "\n";
+}
 
 bool FlxSave::flush() try {
     finishWriting();

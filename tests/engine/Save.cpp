@@ -80,3 +80,15 @@ TEST_CASE_FIXTURE(Player, "Names from outside stay in the player's folder") {
     CHECK(save->flush());
     CHECK(std::filesystem::exists(home + "/-../-../x-y/..-a-b.save"));
 }
+
+TEST_CASE_FIXTURE(Player, "What holds itself ends somewhere") {
+    const auto save = open();
+    const Ref<Record> circle = new Record;
+    circle->set("a", circle);
+    circle->set("b", circle);
+    save->data->set("score", 1);
+    save->data->set("circle", circle);
+    CHECK(save->flush());
+    CHECK((*open()->data)->get("score") == Value(1));
+    circle->entries.clear();
+}

@@ -4,7 +4,7 @@ local home = 0
 
 function onCreatePost()
 	home = getProperty('dad.y')
-	setProperty('dad.color', getColorFromHex('FFD98A'))
+	setProperty('dad.color', getColorFromHex('A8D8FF'))
 end
 
 function opponentNoteHit(id, lane, noteType, isSustain)
