@@ -11,7 +11,7 @@ using states::PlayState;
 using vexillua::BriskoLua, vexillua::LuaUtils;
 
 namespace {
-constexpr const char* chart = R"({"song": "Dad Battle", "bpm": 100, "stage": "none", "notes": []})";
+constexpr const char* chart = R"({"song": "Feather Duel", "bpm": 100, "stage": "none", "notes": []})";
 
 // The red lines on the screen, the latest first.
 std::string shown() {

@@ -13,13 +13,13 @@ using states::PlayState;
 using vexillua::BriskoLua, vexillua::LuaUtils;
 
 namespace {
-constexpr const char* chart = R"({"song": "Dad Battle", "bpm": 100, "stage": "none",
+constexpr const char* chart = R"({"song": "Feather Duel", "bpm": 100, "stage": "none",
     "notes": [{"sectionNotes": [[60000, 0, 0]]}]})";
 } // namespace
 
 TEST_CASE("callbacks do what they say") {
     const std::pair<const char*, const char*> cases[] = {
-        {"songPath .. curStage", "dad-battlenone"},
+        {"songPath .. curStage", "feather-duelnone"},
 
         {"makeLuaSprite('bg.front')", ""},
         {"luaSpriteExists('bgfront') and not luaSpriteExists('bg.front')", "true"},
