@@ -13,7 +13,7 @@
 
 namespace states {
 
-using backend::ClientPrefs, objects::Character;
+using backend::ClientPrefs, objects::Character, vexillua::LuaUtils;
 
 namespace {
 // The number a text begins with.
@@ -181,24 +181,19 @@ Value fitted(const std::string& text, const Value& present) {
     return text;
 }
 
-// What the first part of a path means: a variable of the scripts, something they made, a field of the song.
-Value start(PlayState& play, std::string_view name) {
-    if (play.variables.has(name)) return play.variables.get(name);
-    const Value made = play.getLuaObject(std::string(name));
-    return made.isNull() ? Value(Ref(&play)).get(name) : made;
-}
-
 void setProperty(Event& event) {
     PlayState& play = event.play;
     try {
-        const auto path = split(event.value1, ".");
-        if (path.size() == 1 && play.variables.has(path[0])) return play.variables.set(path[0], event.value2);
-        Value owner = path.size() == 1 ? Value(Ref(&play)) : start(play, path[0]);
-        for (size_t i = 1; i + 1 < path.size(); ++i) owner = owner.get(path[i]);
-        owner.set(path.back(), fitted(event.value2, owner.get(path.back())));
+        List<std::string> path;
+        for (const auto part : split(event.value1, ".")) path.push(std::string(part));
+        const Value owner = path.size() == 1 ? Value(Ref(&play)) : LuaUtils::getPropertyLoop(path);
+        const bool free = path.size() == 1 && play.variables.has(event.value1);
+        const Value value = free ? event.value2 : fitted(event.value2, LuaUtils::getVarInArray(owner, path.back()));
+        LuaUtils::setVarInArray(owner, path.back(), value);
     } catch (const std::exception& error) {
         const std::string message = error.what();
-        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')), FlxColor::RED);
+        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')),
+                            FlxColor::RED);
     }
 }
 

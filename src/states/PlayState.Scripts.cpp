@@ -207,14 +207,9 @@ bool PlayState::initLuaShader(const std::string& name, Or<int, 120>) {
         return true;
     }
     for (const std::string& folder : Mods::directoriesWithFile(Paths::getSharedPath(), "shaders/")) {
-        const auto read = [&](const char* extension) -> Value {
-            const auto file = Paths::find(folder + "/" + name + extension);
-            const auto source = file ? files::read(*file) : std::nullopt;
-            return source ? Value(*source) : Value();
-        };
-        const Value fragment = read(".frag"), vertex = read(".vert");
-        if (fragment.isNull() && vertex.isNull()) continue;
-        runtimeShaders.set(name, {fragment, vertex});
+        const List<Value> halves = LuaUtils::readShader(folder + "/" + name);
+        if (!halves) continue;
+        runtimeShaders.set(name, halves);
         return true;
     }
     addTextToDebug("Missing shader " + name + " .frag AND .vert files!", FlxColor::RED);

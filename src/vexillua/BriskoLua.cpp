@@ -131,14 +131,9 @@ bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {
     if (!Mods::currentModDirectory.empty()) folders.push_back("mods/" + Mods::currentModDirectory + "/shaders/");
     for (const std::string& mod : Mods::globalMods) folders.push_back("mods/" + mod + "/shaders/");
     for (size_t i = folders.size(); i-- > 0;) {
-        const auto read = [&](const char* extension) -> Value {
-            const auto file = Paths::find(folders[i] + name + extension);
-            const auto source = file ? files::read(*file) : std::nullopt;
-            return source ? Value(*source) : Value();
-        };
-        const Value fragment = read(".frag"), vertex = read(".vert");
-        if (fragment.isNull() && vertex.isNull()) continue;
-        runtimeShaders.set(name, {fragment, vertex});
+        const List<Value> halves = LuaUtils::readShader(folders[i] + name);
+        if (!halves) continue;
+        runtimeShaders.set(name, halves);
         return true;
     }
     complain("Missing shader " + name + " .frag AND .vert files!");

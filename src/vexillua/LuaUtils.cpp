@@ -1,6 +1,7 @@
 #include "vexillua/LuaUtils.hpp"
 
 #include "backend/Paths.hpp"
+#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxSpriteGroup.hpp"
 #include "engine/FlxText.hpp"
@@ -146,6 +147,17 @@ Ref<FlxCamera> LuaUtils::cameraFromString(const std::string& name) {
     if (camera == "camhud" || camera == "hud") return song.camHUD;
     if (camera == "camother" || camera == "other") return song.camOther;
     return song.camGame;
+}
+
+List<Value> LuaUtils::readShader(const std::string& path) {
+    const auto read = [&](const char* extension) -> Value {
+        const auto file = backend::Paths::find(path + extension);
+        const auto source = file ? files::read(*file) : std::nullopt;
+        return source ? Value(*source) : Value();
+    };
+    const Value fragment = read(".frag"), vertex = read(".vert");
+    if (fragment.isNull() && vertex.isNull()) return List<Value>(Null());
+    return {fragment, vertex};
 }
 
 } // namespace vexillua

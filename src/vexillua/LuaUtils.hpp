@@ -71,6 +71,8 @@ public:
     static BlendMode blendModeFromString(const std::string& name);
     static Ref<FlxCamera> cameraFromString(const std::string& name);
     static std::string getBuildTarget() { return "linux"; }
+    // The fragment and the vertex half of a shader at that path, each null without its file; no list without both.
+    static List<Value> readShader(const std::string& path);
 
     // A player's choice in the settings of a mod, else what the mod gives as default.
     static Value getModSetting(const std::string& key, const Maybe<std::string>& mod = {});
