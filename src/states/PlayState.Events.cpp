@@ -187,6 +187,7 @@ void setProperty(Event& event) {
         List<std::string> path;
         for (const auto part : split(event.value1, ".")) path.push(std::string(part));
         const Value owner = path.size() == 1 ? Value(Ref(&play)) : LuaUtils::getPropertyLoop(path);
+        if (owner.isNull()) throwNull();
         const bool free = path.size() == 1 && play.variables.has(event.value1);
         const Value value = free ? event.value2 : fitted(event.value2, LuaUtils::getVarInArray(owner, path.back()));
         LuaUtils::setVarInArray(owner, path.back(), value);
