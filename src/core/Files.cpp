@@ -79,7 +79,10 @@ public:
         known = writes;
         asked = now;
         const auto found = status(path);
-        if (!found || !S_ISDIR(found->st_mode)) return false;
+        if (!found || !S_ISDIR(found->st_mode)) {
+            changed = {};
+            return false;
+        }
         if (changed.tv_sec == found->st_mtim.tv_sec && changed.tv_nsec == found->st_mtim.tv_nsec) return true;
         names.clear();
         folded.clear();
@@ -170,7 +173,7 @@ std::optional<std::string> files::find(const std::string& path) {
     if (path.starts_with('/') && status(path)) return path; // the folders above may not be ours to read
     const size_t slash = path.find_last_of('/');
     const std::string name = path.substr(slash + 1);
-    std::string above;
+    std::string above = path.starts_with('/') ? "/" : "";
     if (slash != path.npos && slash > 0) {
         const auto found = find(path.substr(0, slash));
         if (!found) return {};

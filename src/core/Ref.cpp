@@ -12,20 +12,19 @@ Counted::~Counted() {
 // would fill the stack.
 void Counted::end() const {
     constexpr int deepest = 100;
-    static int depth = 0;
-    static std::vector<const Counted*>* waiting = nullptr;
+    static thread_local int depth = 0;
+    static thread_local std::vector<const Counted*> waiting;
     references = dying; // what the destructor hands out must not end the object again
     if (cell) cell->target = nullptr;
     if (depth == deepest) {
-        if (!waiting) waiting = new std::vector<const Counted*>;
-        waiting->push_back(this);
+        waiting.push_back(this);
         return;
     }
     ++depth;
     delete this;
-    while (depth == 1 && waiting && !waiting->empty()) {
-        const Counted* next = waiting->back();
-        waiting->pop_back();
+    while (depth == 1 && !waiting.empty()) {
+        const Counted* next = waiting.back();
+        waiting.pop_back();
         delete next;
     }
     --depth;

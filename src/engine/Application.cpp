@@ -124,7 +124,7 @@ void Application::take(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT:
         closed = true;
-        return window->onClose->dispatch();
+        return guard([&] { window->onClose->dispatch(); });
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:

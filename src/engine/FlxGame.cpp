@@ -78,6 +78,7 @@ void FlxGame::setFocus(bool focused) {
 }
 
 void FlxGame::draw(const platform::Affine&) {
+    FlxBasic::enclosing = nullptr; // an error may have ended the last frame within a group
     FlxG::cameras->begin();
     if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
     FlxG::cameras->render();

@@ -21,6 +21,7 @@ public:
     // What holds itself ends where it comes again, and what would fill the disk somewhere.
     Json write(const Value& value) {
         constexpr size_t deepest = 100;
+        if (above.size() == 1) left = 500'000; // so that one huge field doesn't empty those after it
         if (--left < 0 || above.size() > deepest || std::ranges::find(above, value) != above.end()) return nullptr;
         above.push_back(value);
         Json json = contents(value);
@@ -65,7 +66,7 @@ private:
     }
 
     std::vector<Value> above;
-    int left = 500'000;
+    int left = 1;
 };
 
 Value fromJson(const Json& json) {

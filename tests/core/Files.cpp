@@ -42,6 +42,7 @@ TEST_CASE("files: found without regard to case") {
     CHECK(files::find("mods/my mod/images/OTHER.png"));
     fs::remove("mods/My Mod/Images/other.png");
     CHECK(!files::find("mods/my mod/images/OTHER.png"));
+    CHECK(!files::find("/mods/My Mod/Images/BG.png"));
     CHECK(files::list("mods/My Mod/Images") == std::vector<std::string>{"BG.png", "Ünder.png"});
 }
 

@@ -81,6 +81,16 @@ TEST_CASE_FIXTURE(Player, "Names from outside stay in the player's folder") {
     CHECK(std::filesystem::exists(home + "/-../-../x-y/..-a-b.save"));
 }
 
+TEST_CASE_FIXTURE(Player, "What fills the disk takes no other field with it") {
+    const auto save = open();
+    const List<int> huge;
+    huge.data->items.resize(600'000, 1);
+    save->data->set("huge", huge);
+    save->data->set("score", 1);
+    CHECK(save->flush());
+    CHECK((*open()->data)->get("score") == Value(1));
+}
+
 TEST_CASE_FIXTURE(Player, "What holds itself ends somewhere") {
     const auto save = open();
     const Ref<Record> circle = new Record;
