@@ -202,9 +202,9 @@ void PlayState::eventPushedUnique(const Ref<Record>& event) {
     const auto name = event->get("event").to<std::string>();
     const auto value1 = event->get("value1").to<std::string>(), value2 = event->get("value2").to<std::string>();
     if (name == "Change Character") {
-        const std::string who = toLower(value1);
-        const bool isGf = who == "gf" || who == "girlfriend" || who == "1";
-        const bool isDad = who == "dad" || who == "opponent" || who == "0";
+        const std::string who = toLower(trim(value1));
+        const bool isGf = who == "gf" || who == "girlfriend";
+        const bool isDad = who == "dad" || who == "opponent";
         addCharacterToList(value2, isGf ? 2 : isDad ? 1 : parseInt(who).value_or(0));
     } else if (name == "Play Sound") Paths::sound(value1);
     stagesFunc([event](const Ref<backend::BaseStage>& stage) { stage->eventPushedUnique(event); });

@@ -22,6 +22,7 @@
 #include "objects/HealthIcon.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"
+#include "states/LoadingState.hpp"
 #include "states/StoryMenuState.hpp"
 #include "vexillua/LuaUtils.hpp"
 
@@ -288,7 +289,7 @@ void PlayState::startNextSong() {
     FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
     prevCamFollow = camFollow;
     if (FlxG::sound->music) FlxG::sound->music->stop();
-    switchState(make<PlayState>());
+    LoadingState::loadAndSwitchState(make<PlayState>());
 }
 
 Value PlayState::checkForAchievement(const List<std::string>& names) {

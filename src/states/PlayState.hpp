@@ -184,6 +184,7 @@ public:
     bool generatedMusic = false, startingSong = false, startedCountdown = false, endingSong = false;
     bool inCutscene = false, skipCountdown = false, skipArrowStartTween = false;
     bool paused = false, canPause = true, canReset = true, isDead = false, transitioning = false;
+    Maybe<bool> updatedBeforePause; // `persistentUpdate`, to be brought back after a pause
     bool allowDebugKeys = true, autoUpdateRPC = true;
     Ref<FlxTimer> startTimer, finishTimer;
     int dialogueCount = 0;
@@ -306,7 +307,6 @@ private:
     void moveNotes();
     void moveNote(const Ref<objects::Note>& note);
     static void freezeTime(bool frozen); // all timers and tweens
-    Maybe<bool> updatedBeforePause;      // `persistentUpdate`, to be brought back
     // Every living note, also when notes come and go meanwhile.
     void eachNote(const std::function<void(const Ref<objects::Note>&)>& call);
 

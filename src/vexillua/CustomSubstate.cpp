@@ -12,7 +12,7 @@ void CustomSubstate::openCustomSubstate(const std::string& name, bool pauseGame)
     const Ref<PlayState> song = PlayState::instance;
     if (pauseGame) {
         FlxG::get_camera()->set_followLerp(0);
-        song->persistentUpdate = false;
+        song->updatedBeforePause = std::exchange(song->persistentUpdate, false);
         song->persistentDraw = true;
         song->paused = true;
         if (const auto music = FlxG::sound->music) {

@@ -35,10 +35,9 @@ bool addLuaSprite(const std::string& tag, bool front) {
     if (!sprite) return false;
     const auto place = screen();
     if (front) place->add(sprite);
-    else if (song->isDead) {
-        const Value dying = Value(substates::GameOverSubstate::instance).get("boyfriend");
-        place->insert(place->members.indexOf(dying.to<Ref<FlxBasic>>()), sprite);
-    } else place->insert(place->members.indexOf(LuaUtils::getLowestCharacterGroup()), sprite);
+    else if (const auto gameOver = place.as<substates::GameOverSubstate>())
+        place->insert(place->members.indexOf(gameOver->boyfriend), sprite);
+    else place->insert(place->members.indexOf(LuaUtils::getLowestCharacterGroup()), sprite);
     return true;
 }
 

@@ -112,7 +112,8 @@ Ref<FlxSprite> LuaUtils::findSprite(const std::string& name) {
 Value LuaUtils::getField(const std::string& name) { return getTargetInstance().get(name); }
 
 Value LuaUtils::getTargetInstance() {
-    return song().isDead ? Value(substates::GameOverSubstate::instance) : Value(PlayState::instance);
+    const Ref<substates::GameOverSubstate> gameOver = substates::GameOverSubstate::instance;
+    return song().isDead && gameOver ? Value(gameOver) : Value(PlayState::instance);
 }
 
 Value LuaUtils::getObjectDirectly(const std::string& name, Or<bool, true> texts, bool allowMaps) {

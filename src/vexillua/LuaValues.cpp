@@ -147,7 +147,8 @@ private:
             }
             last = std::max(last, key);
         }
-        if (last > mostEntries) throw Error("A list can't have more than a million entries");
+        if ((entries += std::max(last, 0.0)) > mostEntries)
+            throw Error("A list can't have more than a million entries");
         return int(last);
     }
 
@@ -173,6 +174,7 @@ private:
 
     lua_State* const lua;
     std::unordered_map<const void*, Value> known; // tables met in this conversion
+    double entries = 0;                           // of all lists among them
 };
 } // namespace
 

@@ -10,7 +10,7 @@ namespace vexillua {
 // same table again.
 void toLua(lua_State* lua, const Value& value);
 
-// Tables with keys from 1 on become lists, others records. An error for lists of more than `mostEntries`.
+// Tables with keys from 1 on become lists, others records. An error for more than `mostEntries` in lists.
 Value fromLua(lua_State* lua, int index);
 
 constexpr size_t mostEntries = 1'000'000, deepestTable = 200;

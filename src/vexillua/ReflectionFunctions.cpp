@@ -129,7 +129,7 @@ void addInstance(const std::string& name, bool inFront) {
         target.call("add", {object});
         return;
     }
-    const Value behind = song->isDead ? target.get("boyfriend") : Value(LuaUtils::getLowestCharacterGroup());
+    const Value behind = target != Value(song) ? target.get("boyfriend") : Value(LuaUtils::getLowestCharacterGroup());
     target.call("insert", {target.get("members").call("indexOf", {behind}), object});
 }
 

@@ -76,7 +76,7 @@ bool startDialogue(const std::string& name, const std::string& music) {
     tell("Trying to load dialogue: " + file.value_or(Paths::getPath(key)), FlxColor::WHITE);
     if (!file || !files::isFile(*file)) {
         tell("Dialogue file not found", FlxColor::RED);
-        song->startAndEnd();
+        song->startDialogue(nullptr, music); // goes on without one
         return false;
     }
     const Ref<Record> dialogue = cutscenes::DialogueBoxVexil::parseDialogue(*file);
@@ -84,6 +84,7 @@ bool startDialogue(const std::string& name, const std::string& music) {
     if (lines.isNull()) throwNull();
     if (lines.size() == 0) {
         tell("Your dialogue file is badly formatted!", FlxColor::RED);
+        song->startDialogue(nullptr, music);
         return false;
     }
     song->startDialogue(dialogue, music);
@@ -147,7 +148,7 @@ Callbacks songFunctions() {
          startDialogue},
         {"startVideo", "videoFile", "Plays no video: starts the countdown, or ends the song.",
          [] {
-             PlayState::instance->startAndEnd();
+             PlayState::instance->startVideo("");
              return true;
          }},
     };

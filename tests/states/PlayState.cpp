@@ -185,17 +185,39 @@ TEST_CASE("events load ahead and fire by time") {
 }
 
 TEST_CASE("a script that ends its own cutscene doesn't call itself for ever") {
-    Song song(R"({"song": "Test", "bpm": 100, "notes": []})", {{"mods/scripts/cutscene.hx", R"(
-        var shown = false;
-        function onStartCountdown() {
-            if (shown) return null;
-            game.startVideo("intro");
-            shown = true;
-            return "##VEXILLUA_FUNCTIONSTOP";
-        })"}});
-    const auto state = song.start();
-    CHECK(state->startedCountdown);
-    CHECK(state->strumLineNotes->items.size() == 8);
+    const std::pair<const char*, const char*> scripts[] = {
+        {"mods/scripts/cutscene.hx", R"(
+            var shown = false;
+            function onStartCountdown() {
+                if (shown) return null;
+                game.startVideo("intro");
+                shown = true;
+                return "##VEXILLUA_FUNCTIONSTOP";
+            })"},
+        {"mods/scripts/cutscene.lua", R"(
+            local shown = false
+            function onStartCountdown()
+                if shown then return end
+                startVideo('intro')
+                shown = true
+                return Function_Stop
+            end)"},
+        {"mods/scripts/cutscene.lua", R"(
+            local shown = false
+            function onStartCountdown()
+                if shown then return end
+                startDialogue('missing')
+                shown = true
+                return Function_Stop
+            end)"},
+    };
+    for (const auto& [name, text] : scripts) {
+        CAPTURE(text);
+        Song song(R"({"song": "Test", "bpm": 100, "notes": []})", {{name, text}});
+        const auto state = song.start();
+        CHECK(state->startedCountdown);
+        CHECK(state->strumLineNotes->items.size() == 8);
+    }
 }
 
 TEST_CASE("a week goes on to its next song and ends in the menu") {

@@ -36,6 +36,7 @@ TEST_CASE("nothing that a script does ends the game") {
         {"memory", "function test() local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(100000) .. i end end"},
         {"memory", "function test() return ('x'):rep(6e8) end"},
         {"million", "function test() setVar('x', {[2000000000] = 1}) end"},
+        {"million", "function test() local t = {} for i = 1, 5000 do t[i] = {[1000000] = 1} end setVar('x', t) end"},
         {"deeply", "function test() local t = {} for i = 1, 100000 do t = {t} end setVar('x', t) end"},
         {"Runtime Error", "function test() error({}) end"},
         {"Runtime Error", "function test() error(nil) end"},

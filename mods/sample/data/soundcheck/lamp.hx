@@ -26,7 +26,8 @@ function onCreatePost() {
 function onUpdate(elapsed:Float) {
 	ripples.setFloat('time', Conductor.songPosition / 1000);
 
-	if (keyboardJustPressed(getModSetting('cheer').keyboard)) {
+	var cheer = getModSetting('cheer');
+	if (keyboardJustPressed(cheer.keyboard) || anyGamepadJustPressed(cheer.gamepad)) {
 		boyfriend.playAnim('hey', true);
 		boyfriend.specialAnim = true; // until it is over, nothing else may interrupt it
 	}
