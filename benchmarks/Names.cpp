@@ -1,4 +1,4 @@
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "backend/Conductor.hpp"
 #include "core/Files.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"
 #include "platform/Gpu.hpp"

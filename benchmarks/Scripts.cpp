@@ -1,5 +1,5 @@
 // The script language beside Debian's lua5.4, on the same small programs in one run. A ratio below 1 is a win.
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 #include "interpreter/Script.hpp"
 
 #include <benchmark/benchmark.h>

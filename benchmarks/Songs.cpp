@@ -2,7 +2,7 @@
 #include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
 #include "core/Files.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "states/PlayState.hpp"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
-#include "engine/FlxAtlasFrames.hpp"
-#include "engine/FlxGame.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
+#include "engine/pictures/FlxAtlasFrames.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Gpu.hpp"
 
 #include <benchmark/benchmark.h>

@@ -1,5 +1,5 @@
-#include "engine/FlxGame.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/text/FlxText.hpp"
 #include "platform/Gpu.hpp"
 
 #include <benchmark/benchmark.h>

@@ -6,8 +6,8 @@
 #include "backend/DiscordClient.hpp"
 #include "core/Files.hpp"
 #include "core/Stack.hpp"
-#include "engine/FlxGame.hpp"
-#include "engine/System.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/window/System.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
 

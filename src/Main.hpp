@@ -1,7 +1,7 @@
 #pragma once
 
 #include "debug/FPSCounter.hpp"
-#include "engine/Application.hpp"
+#include "engine/window/Application.hpp"
 
 // The root of everything on the screen: sets up the game and reports what goes wrong in it.
 class Main : public Sprite {

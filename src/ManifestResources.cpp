@@ -1,7 +1,7 @@
 #include "ManifestResources.hpp"
 
-#include "engine/Assets.hpp"
-#include "engine/FlxAssets.hpp"
+#include "engine/pictures/FlxAssets.hpp"
+#include "engine/window/Assets.hpp"
 
 namespace {
 void registerFonts() {

@@ -1,4 +1,4 @@
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "interpreter/SScript.hpp"
 
 #include <doctest/doctest.h>

@@ -2,7 +2,7 @@
 
 #include "backend/MusicBeatState.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxSpriteGroup.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
 #include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/Countdown.hpp"
-#include "engine/FlxGroup.hpp"
+#include "engine/objects/FlxGroup.hpp"
 
 class FlxCamera;
 class FlxSpriteGroup;

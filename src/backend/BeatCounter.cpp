@@ -1,7 +1,7 @@
 #include "backend/BeatCounter.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "engine/FlxState.hpp"
+#include "engine/screens/FlxState.hpp"
 #include "states/PlayState.hpp"
 
 #include <cmath>

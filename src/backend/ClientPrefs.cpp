@@ -4,8 +4,8 @@
 #include "backend/Achievements.hpp"
 #include "backend/CoolUtil.hpp"
 #include "backend/DiscordClient.hpp"
-#include "engine/Application.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/window/Application.hpp"
 #include "states/TitleState.hpp"
 
 namespace backend {

@@ -1,7 +1,7 @@
 #include "backend/CustomFadeTransition.hpp"
 
 #include "engine/FlxG.hpp"
-#include "engine/FlxGradient.hpp"
+#include "engine/objects/FlxGradient.hpp"
 
 namespace backend {
 

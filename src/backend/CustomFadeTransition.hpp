@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/MusicBeatState.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 
 namespace backend {
 

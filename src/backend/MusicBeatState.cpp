@@ -6,7 +6,7 @@
 #include "backend/Mods.hpp"
 #include "backend/VexilCamera.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxSave.hpp"
+#include "engine/values/FlxSave.hpp"
 
 namespace backend {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/BeatCounter.hpp"
-#include "engine/FlxState.hpp"
+#include "engine/screens/FlxState.hpp"
 
 namespace backend {
 

@@ -2,8 +2,8 @@
 #include "backend/ClientPrefs.hpp"
 #include "core/Files.hpp"
 #include "core/Trace.hpp"
-#include "engine/Assets.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/window/Assets.hpp"
 
 #include <set>
 

@@ -3,7 +3,7 @@
 #include "backend/Mods.hpp"
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
-#include "engine/Assets.hpp"
+#include "engine/window/Assets.hpp"
 
 #include <filesystem>
 

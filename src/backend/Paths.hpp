@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/FlxAtlasFrames.hpp"
-#include "engine/Sound.hpp"
+#include "engine/pictures/FlxAtlasFrames.hpp"
+#include "engine/sound/Sound.hpp"
 
 namespace backend {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxCamera.hpp"
+#include "engine/screens/FlxCamera.hpp"
 
 namespace backend {
 

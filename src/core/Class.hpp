@@ -176,7 +176,7 @@ template <class T> void Class::makes() {
         holds = [](const Object& object) { return dynamic_cast<const T*>(&object) != nullptr; };
         if constexpr (std::is_default_constructible_v<T>) allocate = []() -> Ref<Object> { return new T; };
         construct = [](Counted* object, Arguments arguments) {
-            if constexpr (requires(T& self) { self.construct(arguments); }) { // it wants them all as they are
+            if constexpr (requires(T & self) { self.construct(arguments); }) { // it wants them all as they are
                 static_cast<T&>(*object).construct(arguments);
                 return Value();
             } else {

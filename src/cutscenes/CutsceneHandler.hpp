@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxBasic.hpp"
+#include "engine/objects/FlxBasic.hpp"
 
 class FlxSprite;
 

@@ -6,7 +6,7 @@
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "cutscenes/DialogueCharacter.hpp"
-#include "engine/Assets.hpp"
+#include "engine/window/Assets.hpp"
 #include "objects/TypedAlphabet.hpp"
 
 #include <cmath>

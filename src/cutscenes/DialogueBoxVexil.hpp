@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/Fields.hpp"
-#include "engine/FlxSpriteGroup.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
 
 namespace objects {
 class Alphabet;

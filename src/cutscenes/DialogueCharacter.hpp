@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/Fields.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 
 namespace cutscenes {
 

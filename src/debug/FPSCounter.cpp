@@ -1,9 +1,9 @@
 #include "debug/FPSCounter.hpp"
 
 #include "engine/FlxG.hpp"
-#include "engine/FlxStringUtil.hpp"
-#include "engine/Sprite.hpp"
-#include "engine/System.hpp"
+#include "engine/values/FlxStringUtil.hpp"
+#include "engine/window/Sprite.hpp"
+#include "engine/window/System.hpp"
 
 namespace debug {
 

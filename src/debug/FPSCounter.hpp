@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/TextField.hpp"
+#include "engine/window/TextField.hpp"
 
 #include <deque>
 

@@ -1,8 +1,8 @@
 #include "engine/FlxG.hpp"
 
-#include "engine/Application.hpp"
-#include "engine/FlxGame.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/window/Application.hpp"
 
 Ref<FlxGame> FlxG::game;
 

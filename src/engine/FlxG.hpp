@@ -1,17 +1,17 @@
 #pragma once
 
-#include "engine/CameraFrontEnd.hpp"
-#include "engine/Fit.hpp"
-#include "engine/FlxGamepad.hpp"
-#include "engine/FlxGraphic.hpp"
-#include "engine/FlxKeyboard.hpp"
-#include "engine/FlxMouse.hpp"
-#include "engine/FlxRandom.hpp"
-#include "engine/FlxSave.hpp"
-#include "engine/FlxSignal.hpp"
-#include "engine/FlxState.hpp"
-#include "engine/LogFrontEnd.hpp"
-#include "engine/SoundFrontEnd.hpp"
+#include "engine/input/FlxGamepad.hpp"
+#include "engine/input/FlxKeyboard.hpp"
+#include "engine/input/FlxMouse.hpp"
+#include "engine/pictures/FlxGraphic.hpp"
+#include "engine/screens/CameraFrontEnd.hpp"
+#include "engine/screens/FlxState.hpp"
+#include "engine/sound/SoundFrontEnd.hpp"
+#include "engine/values/FlxRandom.hpp"
+#include "engine/values/FlxSave.hpp"
+#include "engine/values/FlxSignal.hpp"
+#include "engine/window/Fit.hpp"
+#include "engine/window/LogFrontEnd.hpp"
 
 class FlxGame;
 

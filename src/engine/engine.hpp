@@ -4,6 +4,6 @@
 #include "platform/platform.hpp"
 
 #include "engine/FlxG.hpp"
-#include "engine/FlxSprite.hpp"
-#include "engine/FlxTimer.hpp"
-#include "engine/FlxTween.hpp"
+#include "engine/objects/FlxSprite.hpp"
+#include "engine/time/FlxTimer.hpp"
+#include "engine/time/FlxTween.hpp"

@@ -4,9 +4,9 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
-#include "engine/FlxEase.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/time/FlxEase.hpp"
+#include "engine/values/FlxColor.hpp"
 
 using namespace backend;
 

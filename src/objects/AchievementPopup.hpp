@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/FlxText.hpp"
-#include "engine/Graphics.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/window/Graphics.hpp"
 
 namespace objects {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxSpriteGroup.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
 #include "objects/AlphaCharacter.hpp"
 
 namespace objects {

@@ -2,7 +2,7 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxMath.hpp"
+#include "engine/values/FlxMath.hpp"
 
 #include <cmath>
 

@@ -10,8 +10,8 @@
 #include "core/Json.hpp"
 #include "core/Sort.hpp"
 #include "core/Trace.hpp"
-#include "engine/Assets.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/window/Assets.hpp"
 #include "states/PlayState.hpp"
 #include "states/stages/objects/TankmenBG.hpp"
 

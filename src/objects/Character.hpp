@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxAnimate.hpp"
+#include "engine/animation/FlxAnimate.hpp"
 
 namespace objects {
 

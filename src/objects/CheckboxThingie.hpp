@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 
 namespace objects {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxGroup.hpp"
+#include "engine/objects/FlxGroup.hpp"
 
 class FlxBar;
 class FlxSprite;

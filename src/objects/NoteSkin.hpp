@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxFrame.hpp"
+#include "engine/pictures/FlxFrame.hpp"
 
 namespace objects {
 

@@ -6,7 +6,7 @@
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxMath.hpp"
+#include "engine/values/FlxMath.hpp"
 #include "objects/Note.hpp"
 #include "objects/NoteSkin.hpp"
 #include "states/PlayState.hpp"

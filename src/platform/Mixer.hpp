@@ -98,7 +98,7 @@ public:
     void play(); // goes on from `time`; a voice at its end stays there
     void playFrom(double ms);
     void pause();
-    void stop();    // back at 0
+    void stop();     // back at 0
     bool playing();  // until its end is heard
     bool finished(); // it stands at its end
 

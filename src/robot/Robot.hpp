@@ -64,7 +64,7 @@ private:
     std::ostream& out;
     double owed = 0; // time below a frame that `wait` has left over
     bool padAdded = false;
-    std::vector<double> frameTimes; // real ms, since the last `stats`
-    std::vector<std::string> lines; // of the log, since the last `log`
+    std::vector<double> frameTimes;                                        // real ms, since the last `stats`
+    std::vector<std::string> lines;                                        // of the log, since the last `log`
     std::vector<std::pair<Ref<vexillua::HScript>, Ref<FlxState>>> scripts; // and the screens they were run on
 };

@@ -1,6 +1,6 @@
 #include "Main.hpp"
-#include "engine/FlxGame.hpp"
-#include "engine/System.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/window/System.hpp"
 #include "platform/Machine.hpp"
 #include "robot/Robot.hpp"
 #include "vexillua/Guide.hpp"

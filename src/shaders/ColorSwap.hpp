@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Shader.hpp"
+#include "engine/pictures/Shader.hpp"
 
 namespace shaders {
 

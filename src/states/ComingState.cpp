@@ -2,8 +2,8 @@
 
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/MainMenuState.hpp"
 
 namespace states {

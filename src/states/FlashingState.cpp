@@ -3,8 +3,8 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
-#include "engine/FlxFlicker.hpp"
+#include "engine/objects/FlxFlicker.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/TitleState.hpp"
 
 namespace states {

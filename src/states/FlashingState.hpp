@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/MusicBeatState.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 
 namespace states {
 

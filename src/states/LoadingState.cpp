@@ -5,9 +5,9 @@
 #include "backend/Paths.hpp"
 #include "backend/StageData.hpp"
 #include "core/Trace.hpp"
-#include "engine/Assets.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxTimer.hpp"
+#include "engine/time/FlxTimer.hpp"
+#include "engine/window/Assets.hpp"
 #include "states/MultiCallback.hpp"
 #include "states/PlayState.hpp"
 

@@ -3,7 +3,7 @@
 #include "backend/Controls.hpp"
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/MainMenuState.hpp"
 #include "states/TitleState.hpp"
 

@@ -4,7 +4,7 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxColor.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "objects/Character.hpp"
 #include "objects/HealthIcon.hpp"
 #include "vexillua/LuaUtils.hpp"
@@ -193,8 +193,7 @@ void setProperty(Event& event) {
         LuaUtils::setVarInArray(owner, path.back(), value);
     } catch (const std::exception& error) {
         const std::string message = error.what();
-        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')),
-                            FlxColor::RED);
+        play.addTextToDebug("ERROR (\"Set Property\" Event) - " + message.substr(0, message.find('\n')), FlxColor::RED);
     }
 }
 

@@ -3,7 +3,7 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Controls.hpp"
 #include "core/Sort.hpp"
-#include "engine/EventDispatcher.hpp"
+#include "engine/window/EventDispatcher.hpp"
 #include "objects/Character.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"

@@ -4,8 +4,8 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Rating.hpp"
-#include "engine/FlxSpriteGroup.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
+#include "engine/text/FlxText.hpp"
 #include "objects/Note.hpp"
 #include "vexillua/LuaUtils.hpp"
 

@@ -3,7 +3,7 @@
 #include "backend/Chart.hpp"
 #include "backend/MusicBeatState.hpp"
 #include "backend/StageData.hpp"
-#include "engine/FlxObject.hpp"
+#include "engine/objects/FlxObject.hpp"
 
 class FlxCamera;
 class FlxSave;

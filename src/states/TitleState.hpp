@@ -2,7 +2,7 @@
 
 #include "backend/Fields.hpp"
 #include "backend/MusicBeatState.hpp"
-#include "engine/FlxKeyboard.hpp"
+#include "engine/input/FlxKeyboard.hpp"
 
 class FlxSprite;
 class FlxSpriteGroup;

@@ -4,9 +4,9 @@
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxAnimate.hpp"
-#include "engine/FlxCamera.hpp"
-#include "engine/FlxColor.hpp"
+#include "engine/animation/FlxAnimate.hpp"
+#include "engine/screens/FlxCamera.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 

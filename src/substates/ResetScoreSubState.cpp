@@ -6,8 +6,8 @@
 #include "backend/Paths.hpp"
 #include "backend/WeekData.hpp"
 #include "core/Utf16.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/HealthIcon.hpp"
 

@@ -6,7 +6,7 @@
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxColor.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxColor.hpp"
+#include "engine/values/FlxColor.hpp"
 
 namespace vexillua {
 

@@ -1,8 +1,8 @@
 #include "vexillua/DebugLuaText.hpp"
 
 #include "backend/Paths.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
 
 namespace vexillua {
 

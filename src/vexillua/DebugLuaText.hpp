@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 
 namespace vexillua {
 

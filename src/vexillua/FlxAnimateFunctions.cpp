@@ -65,7 +65,8 @@ Callbacks flxAnimateFunctions() {
          loadAnimateAtlas},
         {"addAnimationBySymbol", "tag, name, symbol, framerate = 24, loop = false, x = 0, y = 0",
          "Adds an animation that plays a symbol of the atlas.", addAnimationBySymbol},
-        {"addAnimationBySymbolIndices", "tag, name, symbol, indices = \"0\", framerate = 24, loop = false, x = 0, y = 0",
+        {"addAnimationBySymbolIndices",
+         "tag, name, symbol, indices = \"0\", framerate = 24, loop = false, x = 0, y = 0",
          "The same with some of the symbol's frames, \"0,2,4\" or {0, 2, 4}.", addAnimationBySymbolIndices},
     };
 }

@@ -1,7 +1,7 @@
 #include "vexillua/HScript.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/CustomSubstate.hpp"

@@ -3,7 +3,7 @@
 #include "backend/Mods.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxColor.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
 

@@ -4,9 +4,9 @@
 #include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxColor.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxSave.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "engine/values/FlxSave.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
 

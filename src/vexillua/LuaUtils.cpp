@@ -3,9 +3,9 @@
 #include "backend/Paths.hpp"
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxSpriteGroup.hpp"
-#include "engine/FlxText.hpp"
-#include "engine/FlxTimer.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/time/FlxTimer.hpp"
 #include "states/PlayState.hpp"
 
 #include <lua.hpp>

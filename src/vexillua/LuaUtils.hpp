@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Class.hpp"
-#include "engine/FlxTween.hpp"
+#include "engine/time/FlxTween.hpp"
 
 class FlxAnimationController;
 class FlxCamera;

@@ -1,5 +1,5 @@
 #include "core/TextTools.hpp"
-#include "engine/FlxSpriteGroup.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"

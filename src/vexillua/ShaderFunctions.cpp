@@ -1,6 +1,6 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
 #include "vexillua/LuaUtils.hpp"

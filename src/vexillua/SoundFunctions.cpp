@@ -1,7 +1,7 @@
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxSound.hpp"
+#include "engine/sound/FlxSound.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"
 

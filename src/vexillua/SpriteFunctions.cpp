@@ -1,7 +1,7 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"
 #include "vexillua/LuaUtils.hpp"

@@ -1,8 +1,8 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
-#include "engine/FlxColor.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
@@ -104,7 +104,8 @@ Callbacks textFunctions() {
         {"setTextItalic", "tag, italic", "Leans the letters.",
          setter("setTextItalic", [](const TextRef& text, bool italic) { text->set_italic(italic); })},
         {"setTextAlignment", "tag, alignment = \"left\"",
-         "Moves the lines to the \"left\", \"center\" or \"right\" of the box.", setter("setTextAlignment", setAlignment)},
+         "Moves the lines to the \"left\", \"center\" or \"right\" of the box.",
+         setter("setTextAlignment", setAlignment)},
         {"getTextString", "tag", "What it says.",
          getter("getTextString", {}, [](const TextRef& text) { return Value(*text->text); })},
         {"getTextSize", "tag", "The size of its letters, -1 without such a text.",

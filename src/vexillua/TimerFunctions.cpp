@@ -1,6 +1,6 @@
 #include "engine/FlxG.hpp"
-#include "engine/FlxMouse.hpp"
-#include "engine/FlxTimer.hpp"
+#include "engine/input/FlxMouse.hpp"
+#include "engine/time/FlxTimer.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"
 #include "vexillua/LuaUtils.hpp"

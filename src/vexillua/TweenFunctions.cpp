@@ -1,5 +1,5 @@
 #include "backend/CoolUtil.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 #include "objects/StrumNote.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"

@@ -2,7 +2,7 @@
 
 #include "backend/Achievements.hpp"
 #include "backend/Highscore.hpp"
-#include "engine/Application.hpp"
+#include "engine/window/Application.hpp"
 
 using namespace backend;
 

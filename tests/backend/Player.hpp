@@ -3,7 +3,7 @@
 #include "Content.hpp"
 #include "backend/ClientPrefs.hpp"
 #include "backend/Difficulty.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Machine.hpp"
 
 // A game with its save open, on a computer that only remembers what it is told.

@@ -1,5 +1,5 @@
-#include "engine/FlxAtlasFrames.hpp"
 #include "engine/Picture.hpp"
+#include "engine/pictures/FlxAtlasFrames.hpp"
 
 namespace {
 // A sprite with frames of one pixel: "idle0003", "idle0001", "idle alt0002", "Idle0001", "run", "run", "idle10 loop".

@@ -1,4 +1,4 @@
-#include "engine/Assets.hpp"
+#include "engine/window/Assets.hpp"
 
 #include "TestFolder.hpp"
 

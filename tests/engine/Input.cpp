@@ -1,4 +1,4 @@
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Machine.hpp"
 
 #include <doctest/doctest.h>

@@ -1,8 +1,8 @@
-#include "engine/FlxColor.hpp"
-#include "engine/FlxMath.hpp"
-#include "engine/FlxRandom.hpp"
-#include "engine/FlxSignal.hpp"
-#include "engine/FlxStringUtil.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "engine/values/FlxMath.hpp"
+#include "engine/values/FlxRandom.hpp"
+#include "engine/values/FlxSignal.hpp"
+#include "engine/values/FlxStringUtil.hpp"
 
 #include <doctest/doctest.h>
 

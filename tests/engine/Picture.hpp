@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Display.hpp"
-#include "engine/FlxGame.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Gpu.hpp"
 
 #include <doctest/doctest.h>

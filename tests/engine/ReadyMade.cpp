@@ -1,10 +1,10 @@
-#include "engine/FlxBackdrop.hpp"
-#include "engine/FlxBar.hpp"
-#include "engine/FlxFlicker.hpp"
-#include "engine/FlxGradient.hpp"
-#include "engine/FlxSpriteUtil.hpp"
-#include "engine/FlxTrail.hpp"
 #include "engine/Picture.hpp"
+#include "engine/objects/FlxBackdrop.hpp"
+#include "engine/objects/FlxBar.hpp"
+#include "engine/objects/FlxFlicker.hpp"
+#include "engine/objects/FlxGradient.hpp"
+#include "engine/objects/FlxSpriteUtil.hpp"
+#include "engine/objects/FlxTrail.hpp"
 
 static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
 static const int redColor = int(0xFFFF0000), blueColor = int(0xFF0000FF), blackColor = int(0xFF000000);

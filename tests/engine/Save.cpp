@@ -1,6 +1,6 @@
 #include "core/Files.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxSave.hpp"
+#include "engine/values/FlxSave.hpp"
 #include "platform/Machine.hpp"
 
 #include <doctest/doctest.h>

@@ -1,6 +1,6 @@
-#include "engine/FlxGame.hpp"
-#include "engine/FlxTimer.hpp"
-#include "engine/FlxTween.hpp"
+#include "engine/screens/FlxGame.hpp"
+#include "engine/time/FlxTimer.hpp"
+#include "engine/time/FlxTween.hpp"
 
 #include <doctest/doctest.h>
 

@@ -1,6 +1,6 @@
 #include "Display.hpp"
 #include "SoundFolder.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Gpu.hpp"
 #include "platform/Machine.hpp"
 

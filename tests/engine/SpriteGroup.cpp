@@ -1,4 +1,4 @@
-#include "engine/FlxSpriteGroup.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
 
 #include "engine/Picture.hpp"
 

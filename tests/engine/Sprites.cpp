@@ -1,6 +1,6 @@
 #include "engine/Picture.hpp"
 
-#include "engine/FlxAtlasFrames.hpp"
+#include "engine/pictures/FlxAtlasFrames.hpp"
 
 static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
 

@@ -1,8 +1,8 @@
-#include "engine/FlxColor.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
 
 #include "engine/Picture.hpp"
-#include "engine/TextField.hpp"
+#include "engine/window/TextField.hpp"
 
 static const std::string black = "000000", red = "FF0000", green = "00FF00", white = "FFFFFF";
 

@@ -1,5 +1,5 @@
-#include "engine/FlxAnimate.hpp"
 #include "engine/Picture.hpp"
+#include "engine/animation/FlxAnimate.hpp"
 
 #include <cstring>
 

@@ -1,7 +1,7 @@
 #include "engine/FlxG.hpp"
-#include "engine/FlxPoint.hpp"
-#include "engine/FlxTimer.hpp"
-#include "engine/FlxTween.hpp"
+#include "engine/time/FlxTimer.hpp"
+#include "engine/time/FlxTween.hpp"
+#include "engine/values/FlxPoint.hpp"
 
 #include <doctest/doctest.h>
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Conductor.hpp"
 #include "backend/Content.hpp"
-#include "engine/FlxGame.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "objects/Note.hpp"
 #include "platform/Picture.hpp"
 #include "states/PlayState.hpp"

@@ -1,5 +1,5 @@
 #include "Band.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 #include "objects/AttachedText.hpp"
 #include "objects/CheckboxThingie.hpp"
 #include "objects/MenuItem.hpp"

@@ -5,7 +5,7 @@
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/StageData.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/MusicPlayer.hpp"
 #include "states/LoadingState.hpp"

@@ -1,5 +1,5 @@
 #include "Song.hpp"
-#include "engine/FlxTimer.hpp"
+#include "engine/time/FlxTimer.hpp"
 #include "objects/Band.hpp"
 #include "objects/Note.hpp"
 

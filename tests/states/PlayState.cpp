@@ -2,8 +2,8 @@
 
 #include "backend/Achievements.hpp"
 #include "backend/Highscore.hpp"
-#include "engine/FlxSpriteGroup.hpp"
-#include "engine/FlxTimer.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
+#include "engine/time/FlxTimer.hpp"
 #include "objects/Band.hpp"
 #include "objects/Character.hpp"
 #include "objects/Note.hpp"

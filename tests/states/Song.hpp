@@ -1,7 +1,7 @@
 #pragma once
 
 #include "SoundFolder.hpp"
-#include "engine/EventDispatcher.hpp"
+#include "engine/window/EventDispatcher.hpp"
 #include "states/Visitor.hpp"
 
 // Somebody who plays a song with that chart.

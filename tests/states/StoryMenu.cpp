@@ -4,7 +4,7 @@
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/WeekData.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 #include "objects/Band.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"

@@ -2,8 +2,8 @@
 
 #include "Visitor.hpp"
 #include "backend/Conductor.hpp"
-#include "engine/FlxSpriteGroup.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/objects/FlxSpriteGroup.hpp"
+#include "engine/text/FlxText.hpp"
 #include "objects/Alphabet.hpp"
 #include "shaders/ColorSwap.hpp"
 #include "states/OutdatedState.hpp"

@@ -2,7 +2,7 @@
 
 #include "backend/Conductor.hpp"
 #include "backend/Difficulty.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/text/FlxText.hpp"
 #include "states/Song.hpp"
 
 #include <doctest/doctest.h>

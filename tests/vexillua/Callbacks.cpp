@@ -1,8 +1,8 @@
 #include "vexillua/Callbacks.hpp"
 
-#include "engine/FlxKeyboard.hpp"
-#include "engine/FlxSave.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/input/FlxKeyboard.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxSave.hpp"
 #include "states/Song.hpp"
 #include "vexillua/CustomSubstate.hpp"
 #include "vexillua/HScript.hpp"

@@ -1,8 +1,8 @@
 #include "vexillua/HScript.hpp"
 
 #include "backend/Countdown.hpp"
-#include "engine/FlxKeyboard.hpp"
-#include "engine/FlxText.hpp"
+#include "engine/input/FlxKeyboard.hpp"
+#include "engine/text/FlxText.hpp"
 #include "states/Song.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/DebugLuaText.hpp"

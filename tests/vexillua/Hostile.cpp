@@ -1,4 +1,4 @@
-#include "engine/FlxCamera.hpp"
+#include "engine/screens/FlxCamera.hpp"
 #include "interpreter/Host.hpp"
 #include "states/Song.hpp"
 #include "vexillua/BriskoLua.hpp"

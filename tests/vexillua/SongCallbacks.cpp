@@ -1,4 +1,4 @@
-#include "engine/FlxCamera.hpp"
+#include "engine/screens/FlxCamera.hpp"
 #include "objects/Character.hpp"
 #include "objects/StrumNote.hpp"
 #include "platform/Mixer.hpp"

@@ -1,7 +1,7 @@
 #include "backend/animation/VexilAnimationController.hpp"
 
 #include "engine/FlxG.hpp"
-#include "engine/FlxSprite.hpp"
+#include "engine/objects/FlxSprite.hpp"
 
 namespace backend::animation {
 

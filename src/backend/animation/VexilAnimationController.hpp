@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FlxAnimationController.hpp"
+#include "engine/animation/FlxAnimationController.hpp"
 
 namespace backend::animation {
 

@@ -3,8 +3,8 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/MusicBeatState.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/FlxTimer.hpp"
-#include "engine/FlxTween.hpp"
+#include "engine/time/FlxTimer.hpp"
+#include "engine/time/FlxTween.hpp"
 #include "objects/Character.hpp"
 
 #include <cmath>

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Singer singer{bf, bfPose};
 constexpr double LEFT = 70; // gf makes room for him
-constexpr int BEAT = 15; // frames a side; the music takes 12, the others wait
+constexpr int BEAT = 15;    // frames a side; the music takes 12, the others wait
 
 Cel dance(double side, int frame) {
     const int step = std::min(frame, BOP_FRAMES - 1);

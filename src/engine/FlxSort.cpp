@@ -1,7 +1,0 @@
-#include "engine/FlxSort.hpp"
-
-#include "engine/FlxObject.hpp"
-
-int FlxSort::byY(int order, const Ref<FlxObject>& a, const Ref<FlxObject>& b) { return byValues(order, a->y, b->y); }
-
-CLASS(FlxSort, "flixel.util.FlxSort") { STATICS(ASCENDING, DESCENDING, byY); }

@@ -1,0 +1,128 @@
+#include "engine/input/FlxGamepad.hpp"
+
+#include "core/TextTools.hpp"
+
+#include <cmath>
+
+namespace {
+constexpr struct {
+    std::string_view name;
+    int code;
+} names[] = {{"NONE", FlxGamepadInputID::NONE},
+             {"ANY", FlxGamepadInputID::ANY},
+#define BUTTON(name, code, button) {#name, code},
+             FOR_EACH_PAD_BUTTON(BUTTON)
+#undef BUTTON
+};
+
+constexpr double deadZone = 0.15;
+constexpr double directionAt = 0.5; // from there on a stick or trigger also counts as a pressed button
+} // namespace
+
+int FlxGamepadInputID::fromString(const std::string& name) {
+    const auto* found = std::ranges::find(names, toUpper(name), [](const auto& button) { return button.name; });
+    return found == std::end(names) ? NONE : found->code;
+}
+
+Maybe<std::string> FlxGamepadInputID::toString(int id) {
+    const auto* found = std::ranges::find(names, id, [](const auto& button) { return button.code; });
+    return found == std::end(names) ? Maybe<std::string>() : std::string(found->name);
+}
+
+int FlxGamepadButtonList::codeOf(std::string_view name) const {
+    const auto* found = std::ranges::find(names, name, [](const auto& button) { return button.name; });
+    return found == std::end(names) ? FlxGamepadInputID::NONE : found->code;
+}
+
+FlxGamepad::Axis FlxGamepad::axis(int stick) const {
+    return stick == FlxGamepadInputID::LEFT_ANALOG_STICK    ? left
+           : stick == FlxGamepadInputID::RIGHT_ANALOG_STICK ? right
+                                                            : Axis();
+}
+
+void FlxGamepad::take(const platform::InputEvent& event) {
+    using enum platform::InputEvent::Kind;
+    using ID = FlxGamepadInputID;
+    if (event.kind == PadDown) set(event.code, true);
+    if (event.kind == PadUp) set(event.code, false);
+    if (event.kind != PadAxis) return;
+    const bool isLeft = event.code == ID::LEFT_ANALOG_STICK || event.code == ID::LEFT_TRIGGER;
+    if (event.code == ID::LEFT_TRIGGER || event.code == ID::RIGHT_TRIGGER) {
+        set(event.code, event.x >= directionAt);
+        set(isLeft ? ID::LEFT_TRIGGER_BUTTON : ID::RIGHT_TRIGGER_BUTTON, event.x >= directionAt);
+        return;
+    }
+    const auto settled = [](double value) { return std::abs(value) < deadZone ? 0 : value; };
+    (isLeft ? left : right) = {settled(event.x), settled(event.y)};
+    const int up = isLeft ? ID::LEFT_STICK_DIGITAL_UP : ID::RIGHT_STICK_DIGITAL_UP; // then right, down, left
+    set(up, event.y <= -directionAt);
+    set(up + 1, event.x >= directionAt);
+    set(up + 2, event.y >= directionAt);
+    set(up + 3, event.x <= -directionAt);
+}
+
+bool FlxGamepad::anyInput() const {
+    return pressed->ANY() || left.x != 0 || left.y != 0 || right.x != 0 || right.y != 0;
+}
+
+List<Ref<FlxGamepad>> FlxGamepadManager::get_active() const {
+    List<Ref<FlxGamepad>> connected;
+    for (const auto& pad : list)
+        if (pad) connected.push(pad);
+    return connected;
+}
+
+bool FlxGamepadManager::anyHasState(int id, int state) const {
+    for (const auto& pad : list)
+        if (pad && pad->buttons->has(id, state)) return true;
+    return false;
+}
+
+bool FlxGamepadManager::anyInput() const {
+    for (const auto& pad : list)
+        if (pad && pad->anyInput()) return true;
+    return false;
+}
+
+void FlxGamepadManager::take(const platform::InputEvent& event) {
+    using enum platform::InputEvent::Kind;
+    if (event.kind < PadAdded) return;
+    const size_t id = size_t(event.pad);
+    if (event.kind == PadAdded) {
+        const auto pad = make<FlxGamepad>();
+        pad->id = event.pad;
+        pad->model = event.text == "PS4"      ? FlxGamepadModel::PS4
+                     : event.text == "XINPUT" ? FlxGamepadModel::XINPUT
+                                              : FlxGamepadModel::UNKNOWN;
+        list.set(id, pad);
+    }
+    const Ref<FlxGamepad> pad = list[id];
+    if (!pad) return;
+    if (event.kind == PadRemoved) {
+        pad->buttons->releaseAll();
+        pad->buttons->forgetChanges();
+        list.set(id, nullptr);
+        if (last == pad) last = get_firstActive();
+        return;
+    }
+    pad->take(event);
+    if (!last || pad->anyInput()) last = pad;
+}
+
+void FlxGamepadManager::forgetChanges() {
+    for (const auto& pad : list)
+        if (pad) pad->buttons->forgetChanges();
+}
+
+ENUM(FlxGamepadModel, "flixel.input.gamepad.FlxGamepadModel", PS4, XINPUT, UNKNOWN)
+CLASS(FlxGamepadInputID, "flixel.input.gamepad.FlxGamepadInputID") {
+    for (const auto& [name, code] : names) table.constant(name, code);
+    STATICS(fromString, toString);
+}
+CLASS(FlxGamepadButtonList, "flixel.input.gamepad.lists.FlxGamepadButtonList", Object) {}
+CLASS(FlxGamepad, "flixel.input.gamepad.FlxGamepad", Object) {
+    MEMBERS(id, model, pressed, justPressed, justReleased, firstJustPressed, firstJustReleased, getXAxis, getYAxis);
+}
+CLASS(FlxGamepadManager, "flixel.input.gamepad.FlxGamepadManager", Object) {
+    MEMBERS(list, active, firstActive, lastActive, anyHasState, anyInput);
+}

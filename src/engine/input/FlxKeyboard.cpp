@@ -1,0 +1,59 @@
+#include "engine/input/FlxKeyboard.hpp"
+
+#include "core/TextTools.hpp"
+
+namespace {
+constexpr struct {
+    std::string_view name;
+    int code;
+} names[] = {{"NONE", FlxKey::NONE},
+             {"ANY", FlxKey::ANY},
+#define KEY(name, code, key) {#name, code},
+             FOR_EACH_KEY(KEY)
+#undef KEY
+};
+} // namespace
+
+int FlxKey::fromString(const std::string& name) {
+    const auto* found = std::ranges::find(names, toUpper(name), [](const auto& key) { return key.name; });
+    return found == std::end(names) ? NONE : found->code;
+}
+
+Maybe<std::string> FlxKey::toString(int code) {
+    const auto* found = std::ranges::find(names, code, [](const auto& key) { return key.code; });
+    return found == std::end(names) ? Maybe<std::string>() : std::string(found->name);
+}
+
+int FlxKeyList::codeOf(std::string_view name) const {
+    const auto* found = std::ranges::find(names, name, [](const auto& key) { return key.name; });
+    return found == std::end(names) ? FlxKey::NONE : found->code;
+}
+
+bool FlxKeyboard::checkKeyArrayState(const List<int>& keys, int state) const {
+    if (!keys) return false;
+    for (const int key : keys)
+        if (checkStatus(key, state)) return true;
+    return false;
+}
+
+void FlxKeyboard::take(const platform::InputEvent& event) {
+    using enum platform::InputEvent::Kind;
+    if (event.kind == KeyDown && !event.repeated) buttons->press(event.code);
+    if (event.kind == KeyUp) buttons->release(event.code);
+    if (event.kind == KeyDown || event.kind == Text) typed.push_back(event);
+}
+
+void FlxKeyboard::endFrame() {
+    forgetChanges();
+    typed.clear();
+}
+
+CLASS(FlxKey, "flixel.input.keyboard.FlxKey") {
+    for (const auto& [name, code] : names) table.constant(name, code);
+    STATICS(fromString, toString);
+}
+CLASS(FlxKeyList, "flixel.input.keyboard.FlxKeyList", Object) {}
+CLASS(FlxKeyboard, "flixel.input.keyboard.FlxKeyboard", Object) {
+    MEMBERS(pressed, justPressed, justReleased, checkStatus, checkKeyArrayState, firstJustPressed, firstJustReleased,
+            suppressedKeys);
+}

@@ -1,0 +1,118 @@
+#include "engine/objects/FlxSpriteGroup.hpp"
+
+#include <limits>
+
+namespace {
+// A group's scale or scroll factor: each change reaches the same point of every member.
+class SharedPoint : public FlxPoint {
+public:
+    double set_x(double value) override {
+        each([=](FlxPoint& point) { point.set_x(value); });
+        return FlxPoint::set_x(value);
+    }
+    double set_y(double value) override {
+        each([=](FlxPoint& point) { point.set_y(value); });
+        return FlxPoint::set_y(value);
+    }
+
+    List<Ref<FlxSprite>> members{Null()};
+    Ref<FlxPoint> FlxSprite::*which = nullptr;
+
+private:
+    void each(const auto& change) const {
+        if (!members) return;
+        for (const auto& member : members)
+            if (member) change(*((*member).*which));
+    }
+};
+} // namespace
+
+void FlxTypedSpriteGroup::construct(double atX, double atY) {
+    FlxSprite::construct(atX, atY);
+    const auto shared = [&](Ref<FlxPoint> FlxSprite::*which) {
+        const auto point = make<SharedPoint>();
+        point->set(1, 1);
+        point->members = members;
+        point->which = which;
+        this->*which = point;
+    };
+    shared(&FlxSprite::scale);
+    shared(&FlxSprite::scrollFactor);
+}
+
+void FlxTypedSpriteGroup::joined(FlxSprite& member) {
+    member.setPosition(member.x + x, member.y + y);
+    member.set_alpha(member.alpha * alpha);
+    member.scrollFactor->copyFrom(scrollFactor);
+    if (blend != BlendMode::NORMAL) member.set_blend(blend);
+}
+
+void FlxTypedSpriteGroup::left(FlxSprite& member) { member.setPosition(member.x - x, member.y - y); }
+
+void FlxTypedSpriteGroup::move(double byX, double byY) {
+    for (const auto& member : members)
+        if (member) member->setPosition(member->x + byX, member->y + byY);
+}
+
+double FlxTypedSpriteGroup::set_x(double value) {
+    move(value - x, 0);
+    return FlxSprite::set_x(value);
+}
+
+double FlxTypedSpriteGroup::set_y(double value) {
+    move(0, value - y);
+    return FlxSprite::set_y(value);
+}
+
+double FlxTypedSpriteGroup::set_alpha(double value) {
+    const double before = alpha;
+    FlxSprite::set_alpha(value);
+    for (const auto& member : members)
+        if (member && alpha != before) member->set_alpha(before > 0 ? member->alpha * alpha / before : *alpha);
+    return alpha;
+}
+
+int FlxTypedSpriteGroup::set_color(int value) {
+    for (const auto& member : members)
+        if (member) member->set_color(value);
+    return FlxSprite::set_color(value);
+}
+
+BlendMode FlxTypedSpriteGroup::set_blend(BlendMode value) {
+    for (const auto& member : members)
+        if (member) member->set_blend(value);
+    return FlxSprite::set_blend(value);
+}
+
+namespace {
+double span(const List<Ref<FlxSprite>>& members, const auto& from, const auto& size) {
+    double first = std::numeric_limits<double>::infinity(), last = -first;
+    for (const auto& member : members) {
+        if (!member) continue;
+        first = std::min(first, from(*member));
+        last = std::max(last, from(*member) + size(*member));
+    }
+    return std::max(0.0, last - first);
+}
+} // namespace
+
+double FlxTypedSpriteGroup::get_width() const {
+    return span(
+        members, [](auto& member) -> double { return member.x; }, [](auto& member) { return member.get_width(); });
+}
+
+double FlxTypedSpriteGroup::get_height() const {
+    return span(
+        members, [](auto& member) -> double { return member.y; }, [](auto& member) { return member.get_height(); });
+}
+
+bool FlxTypedSpriteGroup::overlapsPoint(const Ref<FlxPoint>& point, const Ref<FlxCamera>& camera) const {
+    for (const auto& member : members)
+        if (member && member->exists && member->overlapsPoint(point, camera)) return true;
+    return false;
+}
+
+CLASS(FlxTypedSpriteGroup, "flixel.group.FlxTypedSpriteGroup", FlxSprite) {
+    MEMBERS(members, length, add, insert, remove, recycle, forEach, forEachAlive, clear, sort);
+}
+CLASS(FlxSpriteGroup, "flixel.group.FlxSpriteGroup", FlxTypedSpriteGroup) {}

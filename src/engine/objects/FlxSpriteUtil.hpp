@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/FlxSprite.hpp"
+
+// Shapes drawn onto a sprite's picture, with smooth edges. They return the sprite.
+class FlxSpriteUtil {
+public:
+    // A corner is a quarter of that ellipse.
+    static Ref<FlxSprite> drawRoundRect(const Ref<FlxSprite>& sprite, double x, double y, double width, double height,
+                                        double ellipseWidth, double ellipseHeight, Or<int, -1> color = {});
+    static Ref<FlxSprite> drawRoundRectCorners(const Ref<FlxSprite>& sprite, double x, double y, double width,
+                                               double height, double topLeft, double topRight, double bottomLeft,
+                                               double bottomRight, Or<int, -1> color = {});
+    static Ref<FlxSprite> drawCircle(const Ref<FlxSprite>& sprite, double x, double y, double radius,
+                                     Or<int, -1> color = {});
+};

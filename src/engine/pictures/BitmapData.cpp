@@ -1,0 +1,124 @@
+#include "engine/pictures/BitmapData.hpp"
+
+#include "core/Files.hpp"
+#include "core/Trace.hpp"
+#include "platform/Gpu.hpp"
+
+#include <cmath>
+#include <fmt/format.h>
+
+using platform::Picture;
+using platform::Texture;
+
+void BitmapData::construct(int newWidth, int newHeight, int color) {
+    width = std::max(newWidth, 0);
+    height = std::max(newHeight, 0);
+    plain = color;
+}
+
+Ref<BitmapData> BitmapData::fromPicture(Picture picture) {
+    const auto bitmap = make<BitmapData>(picture.width, picture.height);
+    bitmap->plain.reset();
+    bitmap->picture = std::move(picture);
+    return bitmap;
+}
+
+Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
+    try {
+        return fromPicture(Picture::load(files::find(path).value_or(path)));
+    } catch (const std::runtime_error& error) {
+        trace(error.what());
+        return nullptr;
+    }
+}
+
+Ref<BitmapData> BitmapData::fromTexture(const Ref<RectangleTexture>& texture) {
+    const auto bitmap = make<BitmapData>(texture->width, texture->height);
+    bitmap->plain.reset();
+    bitmap->uploaded = texture->texture;
+    return bitmap;
+}
+
+int BitmapData::getPixel32(int x, int y) {
+    if (x < 0 || y < 0 || x >= width || y >= height) return 0;
+    return plain ? *plain : int(pixels().color(x, y));
+}
+
+void BitmapData::fillRect(const Ref<FlxRect>& rect, int color) {
+    const double left = std::floor(rect->x), top = std::floor(rect->y);
+    const int right = toInt(std::ceil(rect->x + rect->width)), bottom = toInt(std::ceil(rect->y + rect->height));
+    if (left <= 0 && top <= 0 && right >= width && bottom >= height) {
+        dispose();
+        return construct(width, height, color);
+    }
+    edit().fill(toInt(left), toInt(top), right - toInt(left), bottom - toInt(top), Picture::pixelOf(uint32_t(color)));
+}
+
+Ref<BitmapData> BitmapData::clone() { return plain ? make<BitmapData>(width, height, *plain) : fromPicture(pixels()); }
+
+void BitmapData::dispose() {
+    disposeImage();
+    uploaded.reset();
+    plain.reset();
+}
+
+void BitmapData::disposeImage() { picture = {}; }
+
+Value BitmapData::get_image() const {
+    return picture.pixels.empty() ? Value() : Value(Ref<BitmapData>(const_cast<BitmapData*>(this)));
+}
+
+void BitmapData::set_image(const Value& value) {
+    if (!value.isNull()) return;
+    texture();
+    disposeImage();
+}
+
+const Picture& BitmapData::pixels() {
+    if (!picture.pixels.empty()) return picture;
+    if (uploaded) picture = uploaded->read();
+    else if (plain && std::max<int>(width, height) <= Picture::largestSide)
+        picture = Picture(width, height, Picture::pixelOf(uint32_t(*plain)));
+    return picture;
+}
+
+Picture& BitmapData::edit() {
+    pixels();
+    if (picture.pixels.empty() && width > 0 && height > 0)
+        throw Error(fmt::format("A picture of {} x {} pixels can't be drawn on", *width, *height));
+    plain.reset();
+    uploaded.reset();
+    return picture;
+}
+
+const std::shared_ptr<Texture>& BitmapData::texture() {
+    if (uploaded || picture.pixels.empty() || plain || !platform::Gpu::current()) return uploaded;
+    try {
+        uploaded = std::make_shared<Texture>(picture);
+    } catch (const std::runtime_error& error) {
+        trace(error.what());
+        dispose(); // once is enough
+    }
+    return uploaded;
+}
+
+void RectangleTexture::construct(int newWidth, int newHeight) {
+    width = newWidth;
+    height = newHeight;
+}
+
+void RectangleTexture::uploadFromBitmapData(const Ref<BitmapData>& bitmap) {
+    if (!bitmap->plainColor()) texture = bitmap->texture();
+    else texture = std::make_shared<Texture>(bitmap->pixels());
+}
+
+Ref<RectangleTexture> Context3D::createRectangleTexture(int width, int height, const std::string&, bool) {
+    return make<RectangleTexture>(width, height);
+}
+
+CLASS(BitmapData, "openfl.display.BitmapData", Object) {
+    MEMBERS(width, height, image, getPixel32, fillRect, clone, dispose, disposeImage);
+    STATICS(fromFile, fromTexture);
+}
+CLASS(RectangleTexture, "RectangleTexture", Object) { MEMBERS(uploadFromBitmapData); }
+CLASS(Context3D, "Context3D", Object) { MEMBERS(createRectangleTexture); }

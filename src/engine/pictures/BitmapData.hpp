@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/values/FlxPoint.hpp"
+#include "platform/DrawList.hpp"
+
+#include <optional>
+
+class BitmapData;
+
+// A picture that lies in graphics memory only.
+class RectangleTexture : public Object {
+public:
+    void construct(int width = 0, int height = 0);
+    void uploadFromBitmapData(const Ref<BitmapData>& bitmap);
+
+    int width = 0, height = 0;
+    std::shared_ptr<platform::Texture> texture;
+};
+
+// The graphics card, as scripts ask for it.
+class Context3D : public Object {
+public:
+    Ref<RectangleTexture> createRectangleTexture(int width, int height, const std::string& format = "bgra",
+                                                 bool renderToTexture = false);
+};
+
+// A picture that can be drawn and drawn on. Its pixels lie in memory, in graphics memory or both, and move there when
+// they're needed. One of a single colour has none at all, however large it is, until somebody draws on it.
+class BitmapData : public Object {
+public:
+    void construct(int width = 0, int height = 0, int color = 0);
+    static Ref<BitmapData> fromPicture(platform::Picture picture);
+    static Ref<BitmapData> fromFile(const std::string& path); // null and a line in the log when it can't be read
+    static Ref<BitmapData> fromTexture(const Ref<RectangleTexture>& texture);
+
+    int getPixel32(int x, int y);
+    void fillRect(const Ref<FlxRect>& rect, int color);
+    Ref<BitmapData> clone();
+    void dispose();
+    void disposeImage();
+    void destroy() override { dispose(); }
+    // The pixels in memory, null after an upload. Writing null frees them.
+    Value get_image() const;
+    void set_image(const Value& value);
+
+    const platform::Picture& pixels(); // to read
+    platform::Picture& edit();         // to draw on; an error when it is too large for that
+    // To be drawn: the texture, and the colour of one that has none.
+    const std::shared_ptr<platform::Texture>& texture();
+    const std::optional<int>& plainColor() const { return plain; }
+
+    Watched<int, BitmapData> width{0}, height{0};
+
+private:
+    std::optional<int> plain;
+    platform::Picture picture;
+    std::shared_ptr<platform::Texture> uploaded;
+};

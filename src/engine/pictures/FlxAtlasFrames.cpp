@@ -1,0 +1,162 @@
+#include "engine/pictures/FlxAtlasFrames.hpp"
+
+#include "core/Files.hpp"
+#include "core/Json.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+
+#include <cmath>
+#include <cstdlib>
+#include <map>
+
+using platform::Rect;
+
+namespace {
+using Attributes = std::map<std::string, std::string, std::less<>>;
+
+// An id is one short line without the signs that every description has, and that no path of a mod has.
+std::string textOf(const std::string& description) {
+    if (description.find_first_of("<\"\n") != std::string::npos || description.find(" = ") != std::string::npos)
+        return description;
+    const std::string path = description.substr(description.find(':') + 1);
+    if (const auto text = files::read(files::find(path).value_or(path))) return *text;
+    trace("The description \"" + path + "\" can't be read");
+    return "";
+}
+
+Ref<FlxAtlasFrames> cutAtlas(const Ref<FlxGraphic>& graphic, const std::string& description,
+                             const std::function<void(FlxAtlasFrames&, const std::string& text)>& read) {
+    if (!graphic) return nullptr;
+    const auto frames = graphic->cutOnce(description, [&]() -> Ref<FlxFramesCollection> {
+        const auto atlas = make<FlxAtlasFrames>(graphic);
+        read(*atlas, textOf(description));
+        return atlas;
+    });
+    return frames.as<FlxAtlasFrames>();
+}
+
+std::string withoutEntities(std::string text) {
+    if (text.find('&') == std::string::npos) return text;
+    const std::pair<const char*, const char*> entities[] = {{"&lt;", "<"},   {"&gt;", ">"},  {"&quot;", "\""},
+                                                            {"&apos;", "'"}, {"&#39;", "'"}, {"&#34;", "\""},
+                                                            {"&amp;", "&"}};
+    for (const auto& [entity, sign] : entities) text = replaceAll(text, entity, sign);
+    return text;
+}
+
+// From behind the tag's name; `at` ends up behind the tag.
+Attributes attributesAt(const std::string& text, size_t& at) {
+    Attributes attributes;
+    while ((at = text.find_first_not_of(" \t\r\n", at)) < text.size() && text[at] != '>' && text[at] != '/') {
+        const size_t nameEnd = text.find_first_of("= \t\r\n>", at);
+        const size_t quote = text.find_first_of("\"'>", at);
+        if (quote >= text.size() || text[quote] == '>') return at = quote, attributes;
+        const size_t end = std::min(text.find(text[quote], quote + 1), text.size());
+        attributes[text.substr(at, nameEnd - at)] = withoutEntities(text.substr(quote + 1, end - quote - 1));
+        at = end + 1;
+    }
+    return attributes;
+}
+
+double number(const Attributes& attributes, std::string_view name, double otherwise = 0) {
+    const auto found = attributes.find(name);
+    const double value = found == attributes.end() ? otherwise : std::strtod(found->second.c_str(), nullptr);
+    return std::isfinite(value) ? value : otherwise;
+}
+
+void trim(FlxFrame& frame, double left, double top, double width, double height) {
+    frame.left = left;
+    frame.top = top;
+    frame.width = toInt(width);
+    frame.height = toInt(height);
+}
+
+Rect rectOf(const Value& value) {
+    const auto side = [&](const char* name) { return float(value.get(name).to<double>()); };
+    return value.kind() == Kind::Record ? Rect{side("x"), side("y"), side("w"), side("h")} : Rect{};
+}
+} // namespace
+
+Ref<FlxFrame> FlxAtlasFrames::addFrame(const std::string& name, const Rect& source, bool turned) {
+    const auto frame = FlxFramesCollection::addFrame(name, source);
+    frame->turned = turned;
+    if (turned) std::swap(frame->width, frame->height);
+    return frame;
+}
+
+Ref<FlxAtlasFrames> FlxAtlasFrames::fromSparrow(const Ref<FlxGraphic>& graphic, const std::string& description) {
+    return cutAtlas(graphic, description, [](auto& atlas, const auto& text) { atlas.readSparrow(text); });
+}
+
+void FlxAtlasFrames::readSparrow(const std::string& text) {
+    for (size_t at = 0; (at = text.find('<', at)) < text.size();) {
+        static const std::string comment = "<!--", tag = "<SubTexture";
+        if (text.compare(at, comment.size(), comment) == 0) at = text.find("-->", at);
+        else if (text.compare(at, tag.size(), tag) != 0) ++at;
+        else {
+            const Attributes given = attributesAt(text, at += tag.size());
+            const Rect source{float(number(given, "x")), float(number(given, "y")), float(number(given, "width")),
+                              float(number(given, "height"))};
+            if (!given.contains("name") || source.width <= 0 || source.height <= 0) continue;
+            const auto turned = given.find("rotated");
+            const auto frame = addFrame(given.at("name"), source, turned != given.end() && turned->second == "true");
+            if (given.contains("frameX"))
+                trim(*frame, -number(given, "frameX"), -number(given, "frameY"),
+                     number(given, "frameWidth", frame->width), number(given, "frameHeight", frame->height));
+        }
+    }
+}
+
+Ref<FlxAtlasFrames> FlxAtlasFrames::fromSpriteSheetPacker(const Ref<FlxGraphic>& graphic,
+                                                          const std::string& description) {
+    return cutAtlas(graphic, description, [](auto& atlas, const auto& text) { atlas.readPacker(text); });
+}
+
+// Lines of "name = x y width height".
+void FlxAtlasFrames::readPacker(const std::string& text) {
+    for (const std::string& line : linesOf(text)) {
+        const size_t equals = line.rfind('=');
+        Rect source;
+        if (equals == std::string::npos || std::sscanf(line.c_str() + equals + 1, "%f %f %f %f", &source.x, &source.y,
+                                                       &source.width, &source.height) != 4)
+            continue;
+        if (source.width > 0 && source.height > 0) addFrame(std::string(::trim(line.substr(0, equals))), source, false);
+    }
+}
+
+Ref<FlxAtlasFrames> FlxAtlasFrames::fromTexturePackerJson(const Ref<FlxGraphic>& graphic,
+                                                          const std::string& description, bool useFrameDuration) {
+    return cutAtlas(graphic, description,
+                    [=](auto& atlas, const auto& text) { atlas.readJson(text, useFrameDuration); });
+}
+
+void FlxAtlasFrames::readJson(const std::string& text, bool useFrameDuration) {
+    Value frames;
+    try {
+        const Value root = json::parseLenient(text);
+        if (root.kind() == Kind::Record) frames = root.get("frames");
+    } catch (const Error& error) { trace(std::string("An atlas description is broken: ") + error.what()); }
+    if (frames.kind() == Kind::List)
+        for (const Value& entry : List<Value>(frames.to<Ref<ListData>>())) {
+            if (entry.kind() == Kind::Record)
+                addJsonFrame(entry.get("filename").to<std::string>(), entry, useFrameDuration);
+        }
+    else if (frames.kind() == Kind::Record)
+        for (const auto& entry : frames.to<Ref<Record>>()->entries.all())
+            if (entry.value.kind() == Kind::Record) addJsonFrame(entry.key.toString(), entry.value, useFrameDuration);
+}
+
+void FlxAtlasFrames::addJsonFrame(const std::string& name, const Value& entry, bool useFrameDuration) {
+    Rect source = rectOf(entry.get("frame"));
+    const bool turned = entry.get("rotated").to<bool>();
+    if (turned) std::swap(source.width, source.height);
+    if (source.width <= 0 || source.height <= 0) return;
+    const auto frame = addFrame(name, source, turned);
+    const Rect place = rectOf(entry.get("spriteSourceSize")), whole = rectOf(entry.get("sourceSize"));
+    if (entry.get("trimmed").to<bool>() && whole.width > 0) trim(*frame, place.x, place.y, whole.width, whole.height);
+    if (useFrameDuration) frame->duration = std::max(0.0, entry.get("duration").to<double>() / 1000);
+}
+
+CLASS(FlxAtlasFrames, "flixel.graphics.frames.FlxAtlasFrames", FlxFramesCollection) {
+    STATICS(fromSparrow, fromSpriteSheetPacker, fromTexturePackerJson);
+}

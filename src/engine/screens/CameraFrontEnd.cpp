@@ -1,0 +1,43 @@
+#include "engine/screens/CameraFrontEnd.hpp"
+
+#include "engine/FlxG.hpp"
+#include "platform/Gpu.hpp"
+
+Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDrawTarget) {
+    list.push(camera);
+    if (defaultDrawTarget) defaults.push(camera);
+    return camera;
+}
+
+void CameraFrontEnd::reset(const Ref<FlxCamera>& camera) {
+    const Ref<FlxCamera> only = camera ? camera : make<FlxCamera>();
+    for (const auto& old : list)
+        if (old != only) old->destroy();
+    list.clear();
+    // A new list: whoever kept the old one draws on no camera that others see.
+    defaults = List<Ref<FlxCamera>>();
+    add(only);
+}
+
+void CameraFrontEnd::setDefaultDrawTarget(const Ref<FlxCamera>& camera, bool value) {
+    if (!value) defaults.remove(camera);
+    else if (list.contains(camera) && !defaults.contains(camera)) defaults.push(camera);
+}
+
+void CameraFrontEnd::begin() {
+    if (!platform::Gpu::current()) return;
+    for (const auto& camera : list) camera->begin(FlxG::fit);
+}
+
+void CameraFrontEnd::render() {
+    auto* gpu = platform::Gpu::current();
+    if (!gpu) return;
+    gpu->setTarget(nullptr);
+    gpu->clear({0, 0, 0, 1});
+    for (const auto& camera : list) camera->render(*gpu);
+    gpu->setTarget(nullptr);
+}
+
+CLASS(CameraFrontEnd, "flixel.system.frontEnds.CameraFrontEnd", Object) {
+    MEMBERS(list, add, reset, setDefaultDrawTarget);
+}

@@ -1,0 +1,127 @@
+#include "engine/screens/FlxGame.hpp"
+
+#include "engine/time/FlxTimer.hpp"
+#include "engine/time/FlxTween.hpp"
+#include "platform/Machine.hpp"
+
+void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> updateFramerate,
+                        Or<int, 60> drawFramerate, bool, bool startFullscreen) {
+    FlxG::game = this;
+    FlxG::width = width;
+    FlxG::height = height;
+    resize(width, height);
+    initialState = first;
+    if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
+    FlxG::keys = make<FlxKeyboard>();
+    FlxG::mouse = make<FlxMouse>();
+    FlxG::gamepads = make<FlxGamepadManager>();
+    FlxG::save = make<FlxSave>();
+    FlxG::random = make<FlxRandom>();
+    FlxG::random->set_seed(int(platform::Machine::current().randomSeed()));
+    FlxTimer::globalManager = make<FlxTimerManager>();
+    FlxTween::globalManager = make<FlxTweenManager>();
+    FlxG::sound = make<SoundFrontEnd>();
+    addChild(FlxG::sound->level);
+    FlxG::bitmap = make<BitmapFrontEnd>();
+    FlxG::cameras = make<CameraFrontEnd>();
+    FlxG::cameras->reset();
+    FlxG::signals = make<FlxSignals>();
+    FlxG::set_updateFramerate(updateFramerate);
+    FlxG::set_drawFramerate(drawFramerate);
+    if (startFullscreen) FlxG::set_fullscreen(true);
+    addEventListener("addedToStage", Value(this).get("start").to<Function>());
+}
+
+void FlxGame::start() {
+    if (const auto stage = get_stage()) resize(stage->get_stageWidth(), stage->get_stageHeight());
+    requested = firstState();
+    changeState();
+}
+
+void FlxGame::step(double elapsed) {
+    platform::mixer().commit(); // so that times are read anew
+    FlxG::elapsed = elapsed;
+    if (requested) changeState();
+    FlxG::sound->update(elapsed);
+    FlxTimer::globalManager->update(elapsed);
+    FlxTween::globalManager->update(elapsed);
+    if (const Ref<FlxState> screen = *FlxG::state) screen->updateAll(elapsed);
+    for (const auto& camera : FlxG::cameras->list)
+        if (camera->exists && camera->active) camera->update(elapsed);
+    platform::mixer().commit();
+    FlxG::keys->endFrame();
+    FlxG::mouse->endFrame();
+    FlxG::gamepads->forgetChanges();
+    FlxSave::writeWanted();
+}
+
+void FlxGame::take(platform::InputEvent event) {
+    using enum platform::InputEvent::Kind;
+    if (event.kind == PointerMove || event.kind == PointerDown || event.kind == PointerUp) {
+        event.x = (event.x - FlxG::fit.x) / FlxG::fit.scale;
+        event.y = (event.y - FlxG::fit.y) / FlxG::fit.scale;
+    }
+    FlxG::keys->take(event);
+    FlxG::mouse->take(event);
+    FlxG::gamepads->take(event);
+    platform::mixer().commit(); // what it started sounds now, not a frame later
+}
+
+void FlxGame::resize(int windowWidth, int windowHeight) {
+    FlxG::fit = Fit(FlxG::width, FlxG::height, windowWidth, windowHeight);
+}
+
+void FlxGame::setFocus(bool focused) {
+    rested = true;
+    for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
+        focused ? screen->onFocus() : screen->onFocusLost();
+}
+
+void FlxGame::draw(const platform::Affine&) {
+    FlxBasic::enclosing = nullptr; // an error may have ended the last frame within a group
+    FlxG::cameras->begin();
+    if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
+    FlxG::cameras->render();
+}
+
+void FlxGame::changeState() {
+    const Ref<FlxState> next = std::exchange(requested, nullptr);
+    try {
+        if (const Ref<FlxState> old = *FlxG::state) old->destroy();
+    } catch (const std::exception& error) { // a script may have emptied any of its fields
+        FlxG::log->error(std::string("The last screen didn't end well: ") + error.what());
+    }
+    FlxTimer::globalManager->clear();
+    FlxTween::globalManager->clear();
+    FlxG::sound->endScreen();
+    FlxG::cameras->reset();
+    FlxG::state = next;
+    next->create();
+    rested = true;
+}
+
+void FlxGame::destroy() {
+    const Ref<FlxGame> self = this; // FlxG may be the last to hold it
+    requested = nullptr;
+    if (const Ref<FlxState> screen = *FlxG::state) screen->destroy();
+    FlxTimer::globalManager->clear();
+    FlxTween::globalManager->clear();
+    FlxTimer::globalManager = nullptr;
+    FlxTween::globalManager = nullptr;
+    FlxG::state = nullptr;
+    FlxG::random = nullptr;
+    FlxG::keys = nullptr;
+    FlxG::mouse = nullptr;
+    FlxG::gamepads = nullptr;
+    FlxG::save = nullptr;
+    FlxG::sound->destroy();
+    FlxG::sound = nullptr;
+    FlxG::signals = nullptr;
+    FlxG::cameras = nullptr;
+    FlxG::bitmap->destroy();
+    FlxG::bitmap = nullptr;
+    FlxG::game = nullptr;
+    Sprite::destroy();
+}
+
+CLASS(FlxGame, "flixel.FlxGame", Sprite) { MEMBERS(step, start); }

@@ -1,0 +1,42 @@
+#include "engine/window/TextField.hpp"
+
+#include "engine/FlxG.hpp"
+#include "platform/Gpu.hpp"
+
+void TextFormat::construct(const Maybe<std::string>& newFont, Or<int, 8> newSize, Or<int, int(0xFF000000)> newColor) {
+    font = newFont;
+    size = newSize;
+    color = newColor;
+}
+
+std::string TextField::set_text(const std::string& value) {
+    text = value;
+    arrange();
+    return value;
+}
+
+Ref<TextFormat> TextField::set_defaultTextFormat(const Ref<TextFormat>& value) {
+    defaultTextFormat = value ? value : make<TextFormat>();
+    textColor = defaultTextFormat->color;
+    arrange();
+    return value;
+}
+
+void TextField::arrange() {
+    const auto font = platform::Font::orBuiltIn(defaultTextFormat->font ? *defaultTextFormat->font : "");
+    layout.arrange(text, {font, std::clamp(defaultTextFormat->size, 1, 512)}, 0);
+}
+
+void TextField::draw(const platform::Affine& place) {
+    Sprite::draw(place);
+    if (layout.empty()) return;
+    const auto channel = [&](int shift) { return float(*textColor >> shift & 255) / 255; };
+    platform::DrawList list;
+    layout.draw(list, {}, place, 1, {.tint = {channel(16), channel(8), channel(0)}});
+    platform::Gpu::current()->submit(list);
+}
+
+CLASS(TextFormat, "openfl.text.TextFormat", Object) { MEMBERS(font, size, color); }
+CLASS(TextField, "openfl.text.TextField", Sprite) {
+    MEMBERS(text, textColor, defaultTextFormat, autoSize, selectable, multiline);
+}
