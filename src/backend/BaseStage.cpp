@@ -6,8 +6,11 @@
 #include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 
+#include <cmath>
+
 namespace backend {
 
+using objects::BGSprite;
 using objects::Character;
 using states::PlayState;
 
@@ -27,6 +30,29 @@ Ref<MusicBeatState> BaseStage::set_game(const Ref<MusicBeatState>& value) {
 }
 
 Value BaseStage::screen() const { return *game; }
+
+int SongEvent::mode() const { return toInt(std::floor(number1.value_or(0) + 0.5)); }
+
+void BaseStage::eventCalled(const std::string& name, const std::string& value1, const std::string& value2,
+                            const Maybe<double>& number1, const Maybe<double>& number2, double time) {
+    onEvent({name, value1, value2, number1, number2, time});
+}
+
+Ref<BGSprite> BaseStage::addProp(const std::string& image, double x, double y, double scrollX, double scrollY,
+                                 double size, const List<std::string>& animations, bool looped) {
+    const auto prop = make<BGSprite>(image, x, y, scrollX, scrollY, animations, looped);
+    prop->setGraphicSize(int(prop->width * size));
+    prop->updateHitbox();
+    add(prop);
+    return prop;
+}
+
+Ref<BGSprite> BaseStage::addSheet(int color) {
+    const auto sheet = make<BGSprite>("", -800, -400, 0, 0);
+    sheet->makeGraphic(FlxG::width * 2, FlxG::height * 2, color);
+    add(sheet);
+    return sheet;
+}
 
 void BaseStage::add(const Ref<FlxBasic>& object) { game->add(object); }
 void BaseStage::remove(const Ref<FlxBasic>& object) { game->remove(object); }

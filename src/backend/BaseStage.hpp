@@ -2,6 +2,7 @@
 
 #include "backend/Countdown.hpp"
 #include "engine/objects/FlxGroup.hpp"
+#include "objects/BGSprite.hpp"
 
 class FlxCamera;
 class FlxSpriteGroup;
@@ -15,9 +16,24 @@ namespace backend {
 
 class MusicBeatState;
 
+// An event that happens in a song. A number is null where its value doesn't begin with one.
+struct SongEvent {
+    std::string name, value1, value2;
+    Maybe<double> number1, number2;
+    double time = 0;
+
+    // What a stage's event does is mostly chosen by its first value, rounded. Without a number that is 0.
+    int mode() const;
+};
+
 // Base of the built-in stages. A stage isn't drawn itself: it puts its props on the screen that it belongs to and hears
 // of the song there. Most stages are written for the play state, but some show their scenery on other screens, where
 // whatever that screen lacks reads as null, false or 0.
+//
+// To write one, derive from it in `states/stages/` and override the hooks you need. `create` calls `addProp` for each
+// piece of scenery, from the farthest to the nearest. What only an event needs is made when `eventPushed` brings the
+// first of them, so it may be missing in `onEvent`: scripts can cause events that no chart has. `PlayState.cpp` lists
+// the stages by name, and `assets/shared/stages/` says where the singers stand.
 class BaseStage : public FlxBasic {
 public:
     void construct();
@@ -25,16 +41,24 @@ public:
     virtual void create() {}     // before there are characters
     virtual void createPost() {} // behind the characters, before notes and events
     virtual void countdownTick(Countdown, int) {}
+    virtual void stepHit() {}
     virtual void beatHit() {}
+    virtual void sectionHit() {}
     virtual void closeSubState() {}
     virtual void openSubState(const Ref<FlxSubState>&) {}
-    // A number is null where its value doesn't begin with one.
-    virtual void eventCalled(const std::string& /*name*/, const std::string& /*value1*/, const std::string& /*value2*/,
-                             const Maybe<double>& /*number1*/, const Maybe<double>& /*number2*/, double /*time*/) {}
-    virtual void eventPushed(const Ref<Record>&) {} // the first of each name
-    void eventPushedUnique(const Ref<Record>&) {}   // each
-    void stepHit() {}
-    void sectionHit() {}
+    virtual void eventPushed(const Ref<Record>&) {}       // the first of each name
+    virtual void eventPushedUnique(const Ref<Record>&) {} // each
+    virtual void onEvent(const SongEvent&) {}
+    // The same for scripts.
+    virtual void eventCalled(const std::string& name, const std::string& value1, const std::string& value2,
+                             const Maybe<double>& number1, const Maybe<double>& number2, double time) final;
+
+    // Adds a picture, `size` times as large as its file. With animations it is an atlas, and the first of them plays.
+    Ref<objects::BGSprite> addProp(const std::string& image, double x, double y, double scrollX = 1, double scrollY = 1,
+                                   double size = 1, const List<std::string>& animations = List<std::string>(Null()),
+                                   bool looped = false);
+    // Adds a sheet of one colour over everything that is there, wherever the camera looks.
+    Ref<objects::BGSprite> addSheet(int color);
 
     void add(const Ref<FlxBasic>& object);
     void remove(const Ref<FlxBasic>& object);

@@ -26,10 +26,8 @@ Maybe<double> leadingNumber(const std::string& text) {
 double rounded(double number) { return std::floor(number + 0.5); }
 
 // An event on its way. Stages get the numbers as its own handling leaves them.
-struct Event {
+struct Event : backend::SongEvent {
     PlayState& play;
-    std::string value1, value2;
-    Maybe<double> number1, number2;
 
     double first(double otherwise) { return number(number1, otherwise); }
     double second(double otherwise) { return number(number2, otherwise); }
@@ -217,11 +215,9 @@ const std::map<std::string, void (*)(Event&), std::less<>> builtIn = {
 void PlayState::triggerEvent(const std::string& name, const Value& value1, const Value& value2,
                              const Maybe<double>& time) {
     const std::string text1 = value1.to<std::string>(), text2 = value2.to<std::string>();
-    Event event{*this, text1, text2, leadingNumber(text1), leadingNumber(text2)};
+    Event event{{name, text1, text2, leadingNumber(text1), leadingNumber(text2), time.value_or(0)}, *this};
     if (const auto own = builtIn.find(name); own != builtIn.end()) own->second(event);
-    stagesFunc([&](const Ref<backend::BaseStage>& stage) {
-        stage->eventCalled(name, text1, text2, event.number1, event.number2, time.value_or(0));
-    });
+    stagesFunc([&](const Ref<backend::BaseStage>& stage) { stage->onEvent(event); });
     callOnScripts("onEvent", {name, text1, text2, Value(time)});
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "backend/BaseStage.hpp"
-#include "objects/BGSprite.hpp"
 #include "states/stages/objects/DadBattleFog.hpp"
 
 class FlxTimer;
@@ -13,9 +12,8 @@ namespace states::stages {
 class StageWeek1 : public backend::BaseStage {
 public:
     void create() override;
-    void eventCalled(const std::string& name, const std::string& value1, const std::string& value2,
-                     const Maybe<double>& number1, const Maybe<double>& number2, double time) override;
     void eventPushed(const Ref<Record>& event) override;
+    void onEvent(const backend::SongEvent& event) override;
 
     // Only for songs with the event.
     Ref<::objects::BGSprite> dadbattleBlack, dadbattleLight;
