@@ -63,6 +63,10 @@ Font::Font(const std::string& path) {
                                ? FT_New_Memory_Face(library(), builtIn.data(), FT_Long(builtIn.size()), 0, &face)
                                : FT_New_Face(library(), path.c_str(), 0, &face);
     if (error) throw std::runtime_error(fmt::format("Font \"{}\" can't be read", path));
+    if (path.empty()) { // its own lines are higher than forms have room for
+        face->ascender = short(std::lround(0.9 * face->units_per_EM));
+        face->descender = short(std::lround(-0.3 * face->units_per_EM));
+    }
     if (FT_IS_SCALABLE(face)) return;
     FT_Done_Face(face);
     throw std::runtime_error(fmt::format("Font \"{}\" has one size only", path));

@@ -6,38 +6,38 @@
 
 static const std::string black = "000000", red = "FF0000", green = "00FF00", white = "FFFFFF";
 
-// The built-in font has letters of equal width: 5 pixels at size 8.
+// In the built-in font a digit is 6 pixels wide at size 8, which is drawn as 10, and 9 at size 16.
 TEST_CASE_FIXTURE(Drawn, "A text's size is known right after a change") {
     const auto text = make<FlxText>(0, 0, 0, "12345");
     const double lineHeight = text->height - 4;
-    CHECK(text->width == 5 * 5 + 4);
+    CHECK(text->width == 5 * 6 + 4);
     text->set_text("12\n\n1234567890\r\n");
-    CHECK(text->width == 10 * 5 + 4);
+    CHECK(text->width == 10 * 6 + 4);
     CHECK(text->height == 4 * lineHeight + 4);
     text->set_size(16);
-    CHECK(text->width == 10 * 10 + 4);
+    CHECK(text->width == 10 * 9 + 4);
 
     text->setFormat({}, 8);
-    text->set_fieldWidth(8 * 5 + 4);
+    text->set_fieldWidth(8 * 6 + 4);
     const std::pair<const char*, int> wrapped[] = {
-        {"12345678", 1},          {"1234 678", 1},
-        {"1234 6789", 2},         {"12345678   ", 1},
-        {"1234-67 9", 2},         {"1234567890", 2},
-        {"1 2345678 1", 3},       {"", 1},
-        {"1234 67 90 1234 6", 3}, {"12345678 12345678 12345678 1", 4},
-        {"\xE3\x81\x82", 1},      {"a\tb", 1},
+        {"12345678", 1},           {"1234 678", 1},
+        {"1234 6789", 2},          {"12345678   ", 1},
+        {"1234-678 9", 2},         {"1234567890", 2},
+        {"1 2345678 1", 3},        {"", 1},
+        {"1234 67 90 1234 67", 3}, {"12345678 12345678 12345678 1", 4},
+        {"\xE3\x81\x82", 1},       {"a\tb", 1},
         {"\xFF\xFE", 1},
     };
     for (const auto& [content, lines] : wrapped) {
         CAPTURE(content);
         text->set_text(content);
         CHECK(text->height == lines * lineHeight + 4);
-        CHECK(text->width == 44);
+        CHECK(text->width == 52);
     }
     text->set_alignment("center");
     text->set_text("\t1234567");
     CHECK(text->height == lineHeight + 4); // tabs don't push what stands in the middle
-    CHECK(text->get_fieldWidth() == 44);
+    CHECK(text->get_fieldWidth() == 52);
     text->set_autoSize(false);
     text->set_text("1\n2\n3");
     CHECK(text->height == lineHeight + 4);
@@ -82,10 +82,27 @@ TEST_CASE_FIXTURE(Drawn, "Letters, borders and what is done to the whole") {
     CHECK(at(stemX, 50) == black);
 }
 
+TEST_CASE_FIXTURE(Drawn, "A text knows where its letters stand") {
+    const auto text = make<FlxText>(0, 0, 2 * 6 + 4, "12 34\n\n5");
+    const double line = (text->height - 4) / 4;
+    const struct {
+        size_t offset;
+        double x, y;
+    } places[] = {{0, 2, 0}, {1, 8, 0}, {2, 14, 0}, {3, 2, 1}, {5, 14, 1}, {6, 2, 2}, {7, 2, 3}, {8, 8, 3}, {99, 8, 3}};
+    for (const auto& [offset, x, y] : places) {
+        CAPTURE(offset);
+        CHECK(text->placeOf(offset).x == x);
+        CHECK(text->placeOf(offset).y == 2 + y * line);
+        if (offset < 9) CHECK(text->letterAt(x + 1, 2 + y * line + 1) == offset);
+    }
+    CHECK(text->letterAt(-50, -50) == 0);
+    CHECK(text->letterAt(500, 500) == 8);
+}
+
 TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
     const auto text = make<FlxText>(0, 0, 0, "1234");
     text->set_font("assets/fonts/missing.ttf");
-    CHECK(text->width == 24);
+    CHECK(text->width == 28);
     CHECK(Value(text).get("font") == Value("assets/fonts/missing.ttf"));
     // Even one that can be read, when it doesn't belong to the game.
     CHECK(platform::Font::orBuiltIn("/usr/share/fonts/truetype/hermit/Hermit-bold.otf") == platform::Font::find(""));

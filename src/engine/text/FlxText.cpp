@@ -12,6 +12,7 @@ using platform::Tint;
 namespace {
 constexpr int margin = 2; // around the text in its box, on each side
 constexpr int largest = 512;
+constexpr int smallest = 10; // that can be read in the built-in font
 
 std::shared_ptr<platform::Font> find(const Maybe<std::string>& name) {
     return platform::Font::orBuiltIn(name ? *name : "");
@@ -33,7 +34,9 @@ void FlxText::destroy() {
 
 void FlxText::arrange() {
     const double wrapWidth = fieldWidth > 0 ? std::max(1.0, fieldWidth - 2 * margin) : 0;
-    layout.arrange(text, {typeface, size, italic}, wrapWidth, alignment == "left");
+    const bool isBuiltIn = typeface == platform::Font::find("");
+    layout.arrange(text, {typeface, isBuiltIn ? std::max(smallest, *size) : *size, italic}, wrapWidth,
+                   alignment == "left");
     if (autoSize || frameHeight == 0) {
         const double width = fieldWidth > 0 ? *fieldWidth : layout.width() + 2 * margin;
         const double height = fieldHeight > 0 ? *fieldHeight : layout.height() + 2 * margin;
@@ -123,6 +126,13 @@ Ref<FlxText> FlxText::setFormat(const Maybe<std::string>& newFont, Or<int, 8> ne
     return this;
 }
 
+TextLayout::Place FlxText::placeOf(size_t offset) const {
+    const auto [left, top] = layout.placeOf(offset);
+    return {left + margin, top + margin};
+}
+
+size_t FlxText::letterAt(double left, double top) const { return layout.letterAt(left - margin, top - margin); }
+
 void FlxText::drawLetters(platform::DrawList& list, const platform::Brush& brush, const Affine& place,
                           double resolution, const Tint& letters) const {
     const Affine inside = place * Affine{1, 0, 0, 1, margin, margin};
@@ -136,13 +146,17 @@ void FlxText::drawLetters(platform::DrawList& list, const platform::Brush& brush
         layout.draw(list, brush, inside * Affine{1, 0, 0, 1, shift, shift}, resolution,
                     {.tint = border, .border = shadow ? 0 : *borderSize});
     }
-    layout.draw(list, brush, inside, resolution, {.tint = letters});
+    platform::Rect clip;
+    if (const auto& rect = *clipRect)
+        clip = {float(rect->x - margin), float(rect->y - margin), float(rect->width), float(rect->height)};
+    layout.draw(list, brush, inside, resolution, {.tint = letters, .clip = *clipRect ? &clip : nullptr});
 }
 
-// Letters and border would show through each other, and a shader or a clip concern the text as a whole.
+// Letters and border would show through each other, and a shader concerns the text as a whole.
 bool FlxText::mustBeFlat() const {
-    const bool bordered = borderStyle != FlxTextBorderStyle::NONE;
-    return shader || *clipRect || (bordered && (colorTransform->alphaMultiplier < 1 || blend != BlendMode::NORMAL));
+    if (shader) return true;
+    const bool whole = colorTransform->alphaMultiplier < 1 || blend != BlendMode::NORMAL || *clipRect;
+    return borderStyle != FlxTextBorderStyle::NONE && whole;
 }
 
 void FlxText::draw() {

@@ -28,6 +28,10 @@ public:
     FlxTextBorderStyle set_borderStyle(FlxTextBorderStyle value);
     double set_borderSize(double value);
     int set_borderColor(int value);
+    // The corner of the letter that begins at that byte of the text, from the text's own corner, and the other way
+    // round. Past the last letter it is where the next one would stand.
+    TextLayout::Place placeOf(size_t offset) const;
+    size_t letterAt(double x, double y) const;
     // What it looks like now, as a picture of its own.
     Ref<BitmapData> get_pixels() const;
     // Without alignment or style these stay as they are.

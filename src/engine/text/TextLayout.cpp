@@ -11,25 +11,38 @@ constexpr int tabStops = 4; // in blanks
 
 // Scripts without blanks between their words may be broken anywhere.
 bool endsWord(char32_t character) { return character == ' ' || character == '-' || character >= 0x2E80; }
+
+// What of a letter's box, and of its picture, lies inside of the clip. False when nothing does.
+bool cut(platform::Rect& box, platform::Rect& source, const platform::Rect& clip, double resolution) {
+    const auto edge = [&](float place) { return float(std::round(place * resolution)); };
+    const float left = std::max(0.0f, edge(clip.x) - box.x), top = std::max(0.0f, edge(clip.y) - box.y);
+    const float right = std::min(box.width, edge(clip.x + clip.width) - box.x);
+    const float bottom = std::min(box.height, edge(clip.y + clip.height) - box.y);
+    box = {box.x + left, box.y + top, right - left, bottom - top};
+    source = {source.x + left, source.y + top, box.width, box.height};
+    return box.width > 0 && box.height > 0;
+}
 } // namespace
 
 // Puts letter after letter and remembers where the line may be broken.
 struct TextLayout::Writer {
     TextLayout& layout;
     double wrapWidth;
+    size_t offset = 0;     // of the character at hand
     double x = 0;          // of the pen
     double visible = 0;    // where the last letter that isn't blank ends
     size_t breakAt = 0;    // the first letter behind the last possible break
     double breakWidth = 0; // of the line if it's broken there
 
-    void endLine(size_t next, double width) {
+    void endLine(size_t next, double width, size_t end, size_t nextOffset) {
         layout.lines.back().width = width;
+        layout.lines.back().end = end;
         layout.textWidth = std::max(layout.textWidth, width);
-        layout.lines.push_back({next, 0});
+        layout.lines.push_back({.first = next, .width = 0, .offset = nextOffset});
     }
 
     void newLine() {
-        endLine(layout.letters.size(), visible);
+        endLine(layout.letters.size(), visible, offset, offset + 1);
         x = visible = breakWidth = 0;
         breakAt = layout.letters.size();
     }
@@ -41,7 +54,8 @@ struct TextLayout::Writer {
             breakAt = letters.size();
             breakWidth = visible;
         }
-        endLine(breakAt, breakWidth);
+        const size_t cut = breakAt < letters.size() ? letters[breakAt].offset : offset;
+        endLine(breakAt, breakWidth, cut, cut);
         const double moved = breakAt < letters.size() ? letters[breakAt].x : x;
         for (size_t i = breakAt; i < letters.size(); ++i) letters[i].x -= float(moved);
         x -= moved;
@@ -52,7 +66,7 @@ struct TextLayout::Writer {
         const bool blank = character == ' ';
         if (!blank && wrapWidth > 0 && x + advance > wrapWidth && layout.letters.size() > layout.lines.back().first)
             wrap();
-        layout.letters.push_back({character, float(x)});
+        layout.letters.push_back({character, float(x), float(advance), uint32_t(offset)});
         x += advance;
         if (!blank) visible = x;
         if (!endsWord(character)) return;
@@ -64,7 +78,7 @@ struct TextLayout::Writer {
 void TextLayout::arrange(const std::string& text, const Style& newStyle, double wrapWidth, bool hasTabStops) {
     style = newStyle;
     letters.clear();
-    lines = {{0, 0}};
+    lines.assign(1, {});
     textWidth = 0;
     lineHeight = std::ceil(style.font->height() * style.size);
     baseLine = std::round(style.font->ascent() * style.size);
@@ -74,6 +88,7 @@ void TextLayout::arrange(const std::string& text, const Style& newStyle, double 
     Writer writer{*this, wrapWidth};
     std::string_view rest = text;
     while (!rest.empty()) {
+        writer.offset = text.size() - rest.size();
         const char32_t character = Utf16::take(rest);
         if (character == '\n') writer.newLine();
         else if (character == '\t') {
@@ -82,12 +97,33 @@ void TextLayout::arrange(const std::string& text, const Style& newStyle, double 
         } else if (character >= ' ') writer.put(character, advance(character));
     }
     lines.back().width = writer.visible;
+    lines.back().end = text.size();
     textWidth = std::max(textWidth, writer.visible);
 }
 
 void TextLayout::align(const std::string& alignment, double boxWidth) {
     const double share = alignment == "center" ? 0.5 : alignment == "right" ? 1 : 0;
     for (Line& line : lines) line.x = std::floor((boxWidth - line.width) * share);
+}
+
+TextLayout::Place TextLayout::placeOf(size_t offset) const {
+    size_t row = lines.size() - 1;
+    while (row > 0 && lines[row].offset > offset) --row;
+    const size_t end = row + 1 < lines.size() ? lines[row + 1].first : letters.size();
+    double x = 0;
+    for (size_t i = lines[row].first; i < end; ++i) {
+        if (letters[i].offset >= offset) return {lines[row].x + letters[i].x, double(row) * lineHeight};
+        x = letters[i].x + letters[i].advance;
+    }
+    return {lines[row].x + x, double(row) * lineHeight};
+}
+
+size_t TextLayout::letterAt(double x, double y) const {
+    const size_t row = size_t(std::clamp(y / lineHeight, 0.0, double(lines.size() - 1)));
+    const size_t end = row + 1 < lines.size() ? lines[row + 1].first : letters.size();
+    for (size_t i = lines[row].first; i < end; ++i)
+        if (x < lines[row].x + letters[i].x + letters[i].advance) return letters[i].offset;
+    return lines[row].end;
 }
 
 void TextLayout::draw(platform::DrawList& list, const platform::Brush& brush, const Affine& place, double resolution,
@@ -108,11 +144,13 @@ void TextLayout::draw(platform::DrawList& list, const platform::Brush& brush, co
             const platform::Glyph& glyph = glyphs[letters[i].character];
             if (!glyph.page) continue;
             const double x = std::round((lines[row].x + letters[i].x) * resolution);
-            Affine corner = scaled * Affine{1, 0, 0, 1, x + glyph.left, y + glyph.top};
+            platform::Rect box{float(x + glyph.left), float(y + glyph.top), float(glyph.width), float(glyph.height)};
+            platform::Rect source{float(glyph.x), float(glyph.y), box.width, box.height};
+            if (paint.clip && !cut(box, source, *paint.clip, resolution)) continue;
+            Affine corner = scaled * Affine{1, 0, 0, 1, box.x, box.y};
             if (atRest) corner = {1, 0, 0, 1, std::round(corner.tx), std::round(corner.ty)};
             white.texture = glyph.page;
-            list.draw(white, {float(glyph.x), float(glyph.y), float(glyph.width), float(glyph.height)}, corner,
-                      paint.tint);
+            list.draw(white, source, corner, paint.tint);
         }
     }
 }

@@ -15,6 +15,7 @@ public:
     struct Paint {
         platform::Tint tint;
         double border = 0, shiftX = 0, shiftY = 0;
+        const platform::Rect* clip = nullptr; // nothing is drawn outside of it
     };
 
     // Lines are broken where they'd be wider than `wrapWidth`, unless that is 0. Without tab stops a tab is a blank,
@@ -27,17 +28,28 @@ public:
 
     double width() const { return textWidth; }
     double height() const { return double(lines.size()) * lineHeight; }
+    double base() const { return baseLine; } // of the first line
     bool empty() const { return letters.empty(); }
+
+    struct Place {
+        double x, y;
+    };
+    // The upper left corner of the letter that begins at that byte of the text, or of what follows the last one.
+    Place placeOf(size_t offset) const;
+    // The byte at which the letter there begins. Behind the end of a line it is that of the line's end.
+    size_t letterAt(double x, double y) const;
 
 private:
     struct Letter {
         char32_t character;
-        float x;
+        float x, advance;
+        uint32_t offset; // in the text
     };
     struct Line {
         size_t first; // of its letters
         double width;
         double x = 0;
+        size_t offset = 0, end = 0; // in the text
     };
     struct Writer;
 
