@@ -45,6 +45,11 @@ bool Buttons::has(int code, int state) const {
     return (found == buttons.end() ? Button{code} : *found).is(state);
 }
 
+bool Buttons::isDown(int code) const {
+    const auto found = std::ranges::find(buttons, code, &Button::code);
+    return found != buttons.end() && found->down;
+}
+
 int Buttons::first(int state) const {
     const auto found = std::ranges::find_if(buttons, [&](const Button& button) { return button.is(state); });
     return found == buttons.end() ? NONE : found->code;

@@ -18,7 +18,8 @@ public:
     void releaseAll();
     void forgetChanges(); // what is held stays held
     bool has(int code, int state) const;
-    int first(int state) const; // NONE when there is none
+    bool isDown(int code) const; // at this moment
+    int first(int state) const;  // NONE when there is none
 
 private:
     struct Button {

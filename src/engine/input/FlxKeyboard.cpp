@@ -40,12 +40,6 @@ void FlxKeyboard::take(const platform::InputEvent& event) {
     using enum platform::InputEvent::Kind;
     if (event.kind == KeyDown && !event.repeated) buttons->press(event.code);
     if (event.kind == KeyUp) buttons->release(event.code);
-    if (event.kind == KeyDown || event.kind == Text) typed.push_back(event);
-}
-
-void FlxKeyboard::endFrame() {
-    forgetChanges();
-    typed.clear();
 }
 
 CLASS(FlxKey, "flixel.input.keyboard.FlxKey") {

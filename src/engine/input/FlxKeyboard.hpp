@@ -37,7 +37,6 @@ public:
     int firstJustReleased() const { return buttons->first(FlxInputState::JUST_RELEASED); }
 
     void take(const platform::InputEvent& event);
-    void endFrame();
     void forgetChanges() { buttons->forgetChanges(); }
 
     const std::shared_ptr<Buttons> buttons = std::make_shared<Buttons>();
@@ -45,7 +44,4 @@ public:
                           justPressed = ButtonList::of<FlxKeyList>(buttons, FlxInputState::JUST_PRESSED),
                           justReleased = ButtonList::of<FlxKeyList>(buttons, FlxInputState::JUST_RELEASED);
     List<int> suppressedKeys;
-    // Texts and keys in the order in which they were typed since the last frame, for text fields. A held key comes
-    // again and again.
-    std::vector<platform::InputEvent> typed;
 };

@@ -3,6 +3,7 @@
 #include "core/Class.hpp"
 
 class FlxCamera;
+struct WidgetSearch;
 
 // Anything that is updated and drawn.
 class FlxBasic : public Object {
@@ -12,6 +13,7 @@ public:
     virtual void kill();
     virtual void revive();
     void destroy() override;
+    virtual void findWidget(WidgetSearch& /*search*/) {} // among its members
 
     // The cameras to draw on now: its own, else those of the nearest group around it, else the default ones.
     List<Ref<FlxCamera>> drawCameras() const;
@@ -20,5 +22,5 @@ public:
     bool exists = true, alive = true, active = true, visible = true;
     List<Ref<FlxCamera>> cameras{Null()};
 
-    static inline const List<Ref<FlxCamera>>* enclosing = nullptr; // those of the groups being drawn
+    static inline const List<Ref<FlxCamera>>* enclosing = nullptr; // those of the groups being drawn or searched
 };

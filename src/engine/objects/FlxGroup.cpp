@@ -25,13 +25,21 @@ template <class Member> void GroupOf<Member>::update(double elapsed) {
         if (member && member->exists && member->active) member->update(elapsed);
 }
 
-template <class Member> void GroupOf<Member>::draw() { drawMembers(); }
+template <class Member> void GroupOf<Member>::draw() {
+    eachShown([](Member& member) { member.draw(); });
+}
 
-template <class Member> void GroupOf<Member>::drawMembers() {
+template <class Member> void GroupOf<Member>::findWidget(WidgetSearch& search) {
+    eachShown([&](Member& member) {
+        if (member.active) member.findWidget(search);
+    });
+}
+
+template <class Member> void GroupOf<Member>::eachShown(const auto& call) {
     const auto* outer = FlxBasic::enclosing;
     if (this->cameras) FlxBasic::enclosing = &this->cameras;
     for (const auto& member : members)
-        if (member && member->exists && member->visible) member->draw();
+        if (member && member->exists && member->visible) call(*member);
     FlxBasic::enclosing = outer;
 }
 

@@ -10,6 +10,7 @@ public:
     void update(double elapsed) override;
     void draw() override;
     void destroy() override;
+    void findWidget(WidgetSearch& search) override;
 
     int get_length() const { return int(members.size()); }
     virtual Ref<Member> add(const Ref<Member>& object);
@@ -29,7 +30,8 @@ protected:
     virtual void joined(Member&) {}
     virtual void left(Member&) {}
     void put(const Ref<Member>& object); // behind the last one, if it isn't in yet
-    void drawMembers();
+    // Calls it with those that exist and are visible. They find the group's cameras.
+    void eachShown(const auto& call);
     std::vector<Ref<Member>> snapshot() const;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/time/FlxTimer.hpp"
 #include "engine/time/FlxTween.hpp"
+#include "engine/ui/Focus.hpp"
 #include "platform/Machine.hpp"
 
 void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> updateFramerate,
@@ -49,7 +50,7 @@ void FlxGame::step(double elapsed) {
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
     platform::mixer().commit();
-    FlxG::keys->endFrame();
+    FlxG::keys->forgetChanges();
     FlxG::mouse->endFrame();
     FlxG::gamepads->forgetChanges();
     FlxSave::writeWanted();
@@ -64,6 +65,7 @@ void FlxGame::take(platform::InputEvent event) {
     FlxG::keys->take(event);
     FlxG::mouse->take(event);
     FlxG::gamepads->take(event);
+    Focus::take(event);
     platform::mixer().commit(); // what it started sounds now, not a frame later
 }
 

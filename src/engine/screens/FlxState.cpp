@@ -1,6 +1,7 @@
 #include "engine/screens/FlxState.hpp"
 
 #include "engine/FlxG.hpp"
+#include "engine/ui/Widget.hpp"
 
 void FlxState::openSubState(const Ref<FlxSubState>& dialog) {
     if (dialog == this) return; // it can't lie over itself
@@ -10,6 +11,12 @@ void FlxState::openSubState(const Ref<FlxSubState>& dialog) {
 
 void FlxState::closeSubState() { closing = true; }
 
+// Below a dialog the widgets rest: what the player does is for the dialog's.
+void FlxState::update(double elapsed) {
+    if (!*subState) Focus::deliver(*this);
+    FlxGroup::update(elapsed);
+}
+
 void FlxState::updateAll(double elapsed) {
     if (!*subState || persistentUpdate) update(elapsed);
     if (requested || closing) changeDialog();
@@ -18,6 +25,7 @@ void FlxState::updateAll(double elapsed) {
 
 void FlxState::drawAll() {
     if (!*subState || persistentDraw) draw();
+    Widget::drawOpenList();
     if (const Ref<FlxSubState> dialog = *subState) dialog->drawAll();
 }
 
@@ -28,6 +36,7 @@ void FlxState::changeDialog() {
     if (old) old->destroy();
     FlxG::forgetPresses();
     if (!next) return;
+    Focus::give(nullptr);
     next->parent = this;
     next->create();
 }

@@ -8,6 +8,7 @@ class FlxSubState;
 class FlxState : public FlxGroup {
 public:
     virtual void create() {}
+    void update(double elapsed) override;
     // Requests with one slot: the dialog opened last comes at the end of the update, and a close doesn't take it back.
     virtual void openSubState(const Ref<FlxSubState>& dialog);
     virtual void closeSubState();

@@ -1,6 +1,7 @@
 #include "engine/sound/SoundFrontEnd.hpp"
 
 #include "engine/FlxG.hpp"
+#include "engine/ui/Focus.hpp"
 
 #include <cmath>
 
@@ -44,6 +45,7 @@ bool SoundFrontEnd::set_muted(bool value) {
 }
 
 void SoundFrontEnd::readKeys() {
+    if (Focus::isTyping()) return;
     const auto pressed = [](const List<int>& keys) {
         return FlxG::keys->checkKeyArrayState(keys, FlxInputState::JUST_PRESSED);
     };
