@@ -27,7 +27,7 @@ void offer(const std::string& name, const std::string& path, const std::string& 
            bool isStoryMode) {
     if (WeekData::weeksLoaded.has(name) || broken.contains(path)) return;
     try {
-        const Ref<Record> file = WeekData::getWeekFile(path);
+        const WeekFileData file = WeekData::getWeekFile(path);
         if (!file) return;
         const auto week = make<WeekData>(file, name);
         if (fromMod) week->folder = directory.substr(5, directory.size() - 6); // between "mods/" and "/"
@@ -49,31 +49,27 @@ List<List<Value>> songsOf(const List<List<Value>>& entries) {
 }
 } // namespace
 
-void WeekData::construct(const Ref<Record>& file, const std::string& name) {
-    const auto take = [&](auto& field, const char* key) {
-        if (file) field = file->get(key).or_(field);
-    };
-    take(folder, "folder");
-    take(songs, "songs");
-    take(weekCharacters, "weekCharacters");
-    take(weekBackground, "weekBackground");
-    take(weekBefore, "weekBefore");
-    take(storyName, "storyName");
-    take(weekName, "weekName");
-    take(freeplayColor, "freeplayColor");
-    take(startUnlocked, "startUnlocked");
-    take(hiddenUntilUnlocked, "hiddenUntilUnlocked");
-    take(hideStoryMode, "hideStoryMode");
-    take(hideFreeplay, "hideFreeplay");
-    take(difficulties, "difficulties");
-    songs = songsOf(songs);
+void WeekData::construct(const WeekFileData& file, const std::string& name) {
+    folder = file.get("folder", folder);
+    songs = songsOf(file.songs());
+    weekCharacters = file.weekCharacters();
+    weekBackground = file.weekBackground();
+    weekBefore = file.weekBefore();
+    storyName = file.storyName();
+    weekName = file.weekName();
+    freeplayColor = file.freeplayColor();
+    startUnlocked = file.startUnlocked();
+    hiddenUntilUnlocked = file.hiddenUntilUnlocked();
+    hideStoryMode = file.hideStoryMode();
+    hideFreeplay = file.hideFreeplay();
+    difficulties = file.difficulties();
     fileName = name;
 }
 
-Ref<Record> WeekData::createWeekFile() {
+WeekFileData WeekData::createWeekFile() {
     return json::parse(R"({
-        "songs": [["Bopeebo", "dad", [146, 113, 253]], ["Fresh", "dad", [146, 113, 253]],
-                  ["Dad Battle", "dad", [146, 113, 253]]],
+        "songs": [["Soundcheck", "dad", [146, 113, 253]], ["Fresh", "dad", [146, 113, 253]],
+                  ["Feather Duel", "dad", [146, 113, 253]]],
         "weekCharacters": ["dad", "bf", "gf"],
         "weekBackground": "stage",
         "weekBefore": "tutorial",
@@ -86,13 +82,13 @@ Ref<Record> WeekData::createWeekFile() {
         "hideFreeplay": false,
         "difficulties": ""
     })")
-        .to<Ref<Record>>();
+        .to<WeekFileData>();
 }
 
-Ref<Record> WeekData::getWeekFile(const std::string& path) {
+WeekFileData WeekData::getWeekFile(const std::string& path) {
     const auto found = Paths::find(path);
     const auto text = found ? files::read(*found) : std::nullopt;
-    return text ? json::parseLenient(*text).to<Ref<Record>>() : nullptr;
+    return text ? json::parseLenient(*text).to<WeekFileData>() : WeekFileData();
 }
 
 void WeekData::reloadWeekFiles(bool isStoryMode) {

@@ -1,16 +1,34 @@
 #pragma once
 
-#include "core/Class.hpp"
+#include "backend/Fields.hpp"
 
 namespace backend {
+
+// What a week file says.
+class WeekFileData : public Fields {
+public:
+    using Fields::Fields;
+    List<List<Value>> songs() const { return get("songs", List<List<Value>>()); } // [name, icon, [red, green, blue]]
+    List<std::string> weekCharacters() const { return get("weekCharacters", List<std::string>()); }
+    std::string weekBackground() const { return get<std::string>("weekBackground"); }
+    std::string weekBefore() const { return get<std::string>("weekBefore"); }
+    std::string storyName() const { return get<std::string>("storyName"); }
+    std::string weekName() const { return get<std::string>("weekName"); }
+    List<int> freeplayColor() const { return get("freeplayColor", List<int>()); }
+    bool startUnlocked() const { return get("startUnlocked", false); }
+    bool hiddenUntilUnlocked() const { return get("hiddenUntilUnlocked", false); }
+    bool hideStoryMode() const { return get("hideStoryMode", false); }
+    bool hideFreeplay() const { return get("hideFreeplay", false); }
+    std::string difficulties() const { return get<std::string>("difficulties"); }
+};
 
 // A week: a chapter of story mode and a group of songs in freeplay. Also knows all weeks on offer.
 class WeekData : public Object {
 public:
-    void construct(const Ref<Record>& file = {}, const std::string& name = "");
+    void construct(const WeekFileData& file = {}, const std::string& name = "");
 
     std::string folder;      // of the mod it came from
-    List<List<Value>> songs; // [name, icon, [red, green, blue]]
+    List<List<Value>> songs; // those that have a name
     List<std::string> weekCharacters;
     std::string weekBackground;
     std::string weekBefore;
@@ -27,8 +45,8 @@ public:
     static inline Map<Ref<WeekData>> weeksLoaded;
     static inline List<std::string> weeksList;
 
-    static Ref<Record> createWeekFile();
-    static Ref<Record> getWeekFile(const std::string& path);
+    static WeekFileData createWeekFile();
+    static WeekFileData getWeekFile(const std::string& path);
     static void reloadWeekFiles(bool isStoryMode = false);
     static void addWeek(const std::string& name, const std::string& path, const std::string& directory, int index,
                         int baseDirectories);

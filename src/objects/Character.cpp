@@ -2,7 +2,6 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Conductor.hpp"
-#include "backend/Fields.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "backend/animation/VexilAnimationController.hpp"
@@ -12,6 +11,7 @@
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/window/Assets.hpp"
+#include "objects/CharacterFile.hpp"
 #include "states/PlayState.hpp"
 #include "states/stages/objects/TankmenBG.hpp"
 
@@ -59,30 +59,29 @@ void Character::loadFile() {
 }
 
 void Character::loadCharacterFile(const Value& description) {
-    const backend::Fields file(description.to<Ref<Record>>());
+    const auto file = description.to<CharacterFileData>();
     if (!file) throw Error("it holds no character");
-    imageFile = file.get("image", imageFile);
+    imageFile = file.image();
     loadImage();
-    jsonScale = file.data->get("scale").to<double>();
+    jsonScale = file.scale();
     if (jsonScale != 1) {
         scale->set(jsonScale, jsonScale);
         updateHitbox();
     }
-    positionArray = file.get("position", positionArray);
-    cameraPosition = file.get("camera_position", cameraPosition);
-    healthIcon = file.get("healthicon", healthIcon);
-    singDuration = file.data->get("sing_duration").to<double>();
-    const auto colors = file.get("healthbar_colors", List<int>());
-    healthColorArray = colors.size() > 2 ? colors : List<int>{161, 161, 161};
-    vocalsFile = file.get("vocals_file", std::string());
-    editorIsPlayer = file.data->get("_editor_isPlayer").to<Maybe<bool>>();
+    positionArray = file.position();
+    cameraPosition = file.camera_position();
+    healthIcon = file.healthicon();
+    singDuration = file.sing_duration();
+    healthColorArray = file.healthbar_colors();
+    vocalsFile = file.vocals_file();
+    editorIsPlayer = file._editor_isPlayer();
 
-    originalFlipX = file.get("flip_x", false);
-    flipX = file.get("flip_x", !isPlayer) != isPlayer;
-    noAntialiasing = file.get("no_antialiasing", false);
+    originalFlipX = file.flip_x();
+    flipX = file.flip_x(!isPlayer) != isPlayer;
+    noAntialiasing = file.no_antialiasing();
     antialiasing = ClientPrefs::data->antialiasing && !noAntialiasing;
 
-    animationsArray = file.get("animations", animationsArray);
+    animationsArray = file.animations();
     for (const Value& entry : animationsArray) addAnimation(entry);
     if (isAnimateAtlas) copyAtlasValues();
 }
@@ -102,18 +101,18 @@ void Character::loadImage() {
 }
 
 void Character::addAnimation(const Value& entry) {
-    const backend::Fields data(entry.to<Ref<Record>>());
-    const std::string name = data.get<std::string>("anim"), prefix = data.get<std::string>("name");
+    const auto data = entry.to<CharacterAnimData>();
+    const std::string name = data.anim(), prefix = data.name();
     if (name.empty() || prefix.empty()) return trace(curCharacter + " has an animation without a name");
-    const double frameRate = data.data->get("fps").to<int>();
-    const bool looped = data.data->get("loop").to<int>() != 0;
-    const List<int> indices = data.get("indices", List<int>());
+    const double frameRate = data.fps();
+    const bool looped = data.loop();
+    const List<int> indices = data.indices();
     if (isAnimateAtlas) {
         if (indices.empty()) atlas->anim->addBySymbol(name, prefix, frameRate, looped);
         else atlas->anim->addBySymbolIndices(name, prefix, indices, frameRate, looped);
     } else if (indices.empty()) animation->addByPrefix(name, prefix, frameRate, looped);
     else animation->addByIndices(name, prefix, indices, "", frameRate, looped);
-    const List<double> offsets = data.get("offsets", List<double>());
+    const List<double> offsets = data.offsets();
     if (offsets.size() > 1) addOffset(name, offsets[0], offsets[1]);
     else addOffset(name);
 }
