@@ -10,6 +10,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxMath.hpp"
 #include "engine/values/FlxStringUtil.hpp"
+#include "objects/Menus.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/SongMetadata.hpp"
 
@@ -23,12 +24,6 @@ using states::FreeplayState;
 namespace {
 constexpr double endless = std::numeric_limits<double>::infinity();
 constexpr double rateStep = 0.05;
-
-Ref<FlxText> text(double x, double y, const char* alignment) {
-    const auto made = make<FlxText>(x, y, 0, "", 32);
-    made->setFormat(backend::Paths::font("vcr.ttf"), 32, FlxColor::WHITE, alignment);
-    return made;
-}
 
 Ref<FlxSound> music() { return FlxG::sound->music; }
 } // namespace
@@ -45,17 +40,16 @@ void MusicPlayer::construct(const Ref<FreeplayState>& owner) {
     const double left = FlxG::width * 0.7;
     for (Ref<FlxSprite>* band : {&songBG, &playbackBG}) {
         *band = make<FlxSprite>(left - 6, 0)->makeGraphic(1, 100, FlxColor::BLACK);
-        (*band)->set_alpha(0.6);
+        (*band)->set_alpha(menus::unchosen);
         add(*band);
     }
-    songTxt = text(left, 5, "right");
-    timeTxt = text(left, songTxt->y + 60, "right");
-    playbackTxt = text(FlxG::width * 0.6, 20, "left");
+    songTxt = menus::text(left, 5, 0, 32, "right");
+    timeTxt = menus::text(left, songTxt->y + 60, 0, 32, "right");
+    playbackTxt = menus::text(FlxG::width * 0.6, 20, 0, 32);
     add(songTxt);
     add(timeTxt);
     for (const bool down : {false, true}) {
-        const auto arrow = text(0, 0, "center");
-        arrow->set_text("^");
+        const auto arrow = menus::text(0, 0, 0, 32, "center", "^");
         arrow->flipY = down;
         playbackSymbols.push(arrow);
         add(arrow);
@@ -192,8 +186,7 @@ void MusicPlayer::answerSeeking(double elapsed) {
 
     const bool back = controls->get_UI_LEFT();
     if (back || controls->get_UI_RIGHT()) {
-        owner->holdTime += elapsed;
-        if (owner->holdTime > 0.5) curTime += 40000 * elapsed * (back ? -1 : 1);
+        curTime += 40000 * menus::heldFor(owner->holdTime, elapsed) * (back ? -1 : 1);
         const double step = std::abs(curTime - music()->get_time());
         if (curTime + step > length) curTime = length;
         else if (curTime - step < 0) curTime = 0;

@@ -2,26 +2,23 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Controls.hpp"
-#include "backend/Paths.hpp"
 #include "engine/objects/FlxFlicker.hpp"
-#include "engine/values/FlxColor.hpp"
+#include "objects/Menus.hpp"
 #include "states/TitleState.hpp"
 
 namespace states {
 
-using backend::Paths;
+namespace menus = objects::menus;
 
 void FlashingState::create() {
     MusicBeatState::create();
-    add(make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK));
-    warnText = make<FlxText>(0, 0, FlxG::width,
-                             "Hey, watch out!\n\n"
-                             "\t\t\tThis Mod contains some flashing lights!\n\n"
-                             "\t\t\tPress ENTER to disable them now or go to Options Menu.\n\n"
-                             "\t\t\tPress ESCAPE to ignore this message.\n\n"
-                             "\t\t\tYou've been warned!",
-                             32);
-    warnText->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, "center");
+    add(menus::veil(1));
+    warnText = menus::text(0, 0, FlxG::width, 32, "center",
+                           "Hey, watch out!\n\n"
+                           "\t\t\tThis Mod contains some flashing lights!\n\n"
+                           "\t\t\tPress ENTER to disable them now or go to Options Menu.\n\n"
+                           "\t\t\tPress ESCAPE to ignore this message.\n\n"
+                           "\t\t\tYou've been warned!");
     warnText->screenCenter(FlxAxes::Y);
     add(warnText);
 }
@@ -39,13 +36,13 @@ void FlashingState::leave(bool ignored) {
     skipNextTransIn = skipNextTransOut = true;
     const auto toTitle = [] { switchState(make<TitleState>()); };
     if (ignored) {
-        FlxG::sound->play(Paths::sound("cancelMenu"));
+        menus::playSound("cancelMenu");
         FlxTween::tween(warnText, {{"alpha", 0}}, 1, {.onComplete = toTitle});
         return;
     }
     backend::ClientPrefs::data->flashing = false;
     backend::ClientPrefs::saveSettings();
-    FlxG::sound->play(Paths::sound("confirmMenu"));
+    menus::playSound("confirmMenu");
     FlxFlicker::flicker(warnText, 1, 0.1, false, true, [toTitle] { make<FlxTimer>()->start(0.5, toTitle); });
 }
 

@@ -18,6 +18,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/HealthIcon.hpp"
+#include "objects/Menus.hpp"
 #include "objects/MusicPlayer.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -37,6 +38,7 @@ using backend::Mods;
 using backend::Paths;
 using backend::WeekData;
 using objects::Alphabet;
+namespace menus = objects::menus;
 
 namespace {
 int colorOf(const Value& parts) {
@@ -45,15 +47,9 @@ int colorOf(const Value& parts) {
     return FlxColor::fromRGB(part(0), part(1), part(2));
 }
 
-Ref<FlxText> text(double x, double y, double width, int size, const char* alignment) {
-    const auto made = make<FlxText>(x, y, width, "", size);
-    made->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, alignment);
-    return made;
-}
-
 Ref<FlxSprite> shade(double x, double y, int width, int height) {
     const auto made = make<FlxSprite>(x, y)->makeGraphic(width, height, FlxColor::BLACK);
-    made->set_alpha(0.6);
+    made->set_alpha(menus::unchosen);
     return made;
 }
 
@@ -127,11 +123,7 @@ void FreeplayState::addSong(const std::string& name, int week, const std::string
 }
 
 void FreeplayState::addBackground() {
-    bg = make<FlxSprite>(0, 0, Value(Paths::image("menuDesat")));
-    bg->antialiasing = ClientPrefs::data->antialiasing;
-    bg->setGraphicSize(bg->width * backend::CoolUtil::screenGrowth());
-    bg->updateHitbox();
-    bg->screenCenter();
+    bg = menus::background();
     add(bg);
 }
 
@@ -157,31 +149,27 @@ void FreeplayState::addRows() {
 }
 
 void FreeplayState::addEmptyNotice() {
-    const auto notice = text(0, 0, 0, 32, "center");
-    notice->set_text("There are no songs here. Press ESCAPE to go back.");
+    const auto notice = menus::text(0, 0, 0, 32, "center", "There are no songs here. Press ESCAPE to go back.");
     notice->screenCenter();
     add(notice);
 }
 
 void FreeplayState::addTexts() {
-    scoreText = text(FlxG::width * 0.7, 5, 0, 32, "right");
+    scoreText = menus::text(FlxG::width * 0.7, 5, 0, 32, "right");
     scoreBG = shade(scoreText->x - 6, 0, 1, 66);
-    diffText = text(scoreText->x, scoreText->y + 36, 0, 24, "left");
+    diffText = menus::text(scoreText->x, scoreText->y + 36, 0, 24, "left");
     add(scoreBG);
     add(diffText);
     add(scoreText);
 
-    missingTextBG = shade(0, 0, FlxG::width, FlxG::height);
-    missingText = text(50, 0, FlxG::width - 100, 24, "center");
-    missingText->set_borderStyle(FlxTextBorderStyle::OUTLINE);
-    missingText->set_borderColor(FlxColor::BLACK);
-    missingText->scrollFactor->set();
+    missingTextBG = menus::veil();
+    missingText = menus::outlined(50, 0, FlxG::width - 100, 24);
     missingTextBG->visible = missingText->visible = false;
     add(missingTextBG);
     add(missingText);
 
     bottomBG = shade(0, FlxG::height - 26, FlxG::width, 26);
-    bottomText = text(0, FlxG::height - 22, FlxG::width, 15, "center");
+    bottomText = menus::text(0, FlxG::height - 22, FlxG::width, 15, "center");
     bottomText->scrollFactor->set();
     add(bottomBG);
     add(bottomText);
@@ -229,14 +217,12 @@ void FreeplayState::_updateSongLastDifficulty() { song()->lastDifficulty = Diffi
 void FreeplayState::changeSelection(int change, Or<bool, true> playSound) {
     if (songs.empty() || player->playingMusic) return;
     _updateSongLastDifficulty();
-    if (playSound) FlxG::sound->play(Paths::sound("scrollMenu"), 0.4);
+    if (playSound) menus::playSound("scrollMenu", 0.4);
 
-    curSelected += change;
-    if (curSelected < 0) curSelected = int(songs.size()) - 1;
-    if (curSelected >= int(songs.size())) curSelected = 0;
+    curSelected = menus::wrapped(curSelected + change, songs.size());
     tintBackground(song()->color);
     for (size_t i = 0; i < songs.size(); ++i) {
-        const double strength = int(i) == curSelected ? 1 : 0.6;
+        const double strength = int(i) == curSelected ? 1 : menus::unchosen;
         setStrength(grpSongs->items[i], strength);
         setStrength(iconArray[i], strength);
     }
@@ -274,16 +260,13 @@ void FreeplayState::stopTinting() {
 
 void FreeplayState::changeDiff(int change) {
     if (player->playingMusic) return;
-    const int count = int(Difficulty::list.size());
-    curDifficulty += change;
-    if (curDifficulty < 0) curDifficulty = count - 1;
-    if (curDifficulty >= count) curDifficulty = 0;
+    curDifficulty = menus::wrapped(curDifficulty + change, Difficulty::list.size());
     intendedScore = backend::Highscore::getScore(song()->songName, curDifficulty);
     intendedRating = backend::Highscore::getRating(song()->songName, curDifficulty);
 
     lastDifficultyName = Difficulty::getString(curDifficulty).value_or("");
     const std::string name = toUpper(lastDifficultyName);
-    diffText->set_text(count > 1 ? "< " + name + " >" : name);
+    diffText->set_text(Difficulty::list.size() > 1 ? "< " + name + " >" : name);
     positionHighscore();
     missingText->visible = missingTextBG->visible = false;
 }
@@ -365,7 +348,7 @@ void FreeplayState::handleInput(double elapsed) {
     else if (controls->get_ACCEPT()) startSong();
     else if (controls->get_RESET()) {
         openDialog(make<substates::ResetScoreSubState>(song()->songName, curDifficulty, song()->songCharacter));
-        FlxG::sound->play(Paths::sound("scrollMenu"));
+        menus::playSound("scrollMenu");
     }
 }
 
@@ -387,15 +370,10 @@ void FreeplayState::scroll(double elapsed) {
     if (controls->get_UI_DOWN_P()) move(rows);
 
     const bool up = controls->get_UI_UP();
-    if (up || controls->get_UI_DOWN()) {
-        const auto repeats = [this] { return int(std::floor((holdTime - 0.5) * 10)); };
-        const int before = repeats();
-        holdTime += elapsed;
-        if (const int more = repeats() - before; holdTime > 0.5 && more > 0)
-            changeSelection(more * (up ? -rows : rows));
-    }
+    if (up || controls->get_UI_DOWN())
+        if (const int more = menus::repeatsOf(holdTime, elapsed)) changeSelection(more * (up ? -rows : rows));
     if (const int notches = FlxG::mouse->wheel; notches != 0) {
-        FlxG::sound->play(Paths::sound("scrollMenu"), 0.2);
+        menus::playSound("scrollMenu", 0.2);
         changeSelection(-rows * notches, false);
     }
 }
@@ -408,7 +386,7 @@ void FreeplayState::openDialog(const Ref<FlxSubState>& dialog) {
 void FreeplayState::leave() {
     persistentUpdate = false;
     stopTinting();
-    FlxG::sound->play(Paths::sound("cancelMenu"));
+    menus::playSound("cancelMenu");
     switchState(make<MainMenuState>());
 }
 
@@ -419,11 +397,7 @@ bool FreeplayState::loadChart() try {
     PlayState::SONG = backend::Song::loadFromJson(chart, key);
     return true;
 } catch (const Error& error) {
-    trace("ERROR! " + error.message);
-    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error.message));
-    missingText->screenCenter(FlxAxes::Y);
-    missingText->visible = missingTextBG->visible = true;
-    FlxG::sound->play(Paths::sound("cancelMenu"));
+    menus::explainChart(error.message, missingTextBG, missingText);
     return false;
 }
 

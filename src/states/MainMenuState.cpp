@@ -13,6 +13,7 @@
 #include "engine/time/FlxEase.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "engine/window/Application.hpp"
+#include "objects/Menus.hpp"
 #include "platform/Machine.hpp"
 #include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
@@ -25,6 +26,7 @@ namespace states {
 
 using backend::ClientPrefs;
 using backend::Paths;
+namespace menus = objects::menus;
 
 namespace {
 constexpr const char* storePage = "https://github.com/corvanta/tempovia";
@@ -105,17 +107,14 @@ void MainMenuState::addVersions() {
                                  "Tempovia v" + (meta.has("version") ? meta.get("version") : "null")};
     double fromBottom = 44;
     for (const std::string& line : lines) {
-        const auto text = make<FlxText>(12, FlxG::height - fromBottom, 0, line, 12);
-        text->scrollFactor->set();
-        text->setFormat("VCR OSD Mono", 16, FlxColor::WHITE, "left", FlxTextBorderStyle::OUTLINE, FlxColor::BLACK);
-        add(text);
+        add(menus::outlined(12, FlxG::height - fromBottom, 0, 16, "left", line));
         fromBottom -= 20;
     }
 }
 
 void MainMenuState::changeItem(int step) {
-    FlxG::sound->play(Paths::sound("scrollMenu"));
-    const int count = int(menuItems->items.size());
+    menus::playSound("scrollMenu");
+    const size_t count = menuItems->items.size();
     const auto item = [&] { return menuItems->items[size_t(curSelected)]; };
 
     if (const auto old = item()) {
@@ -123,15 +122,13 @@ void MainMenuState::changeItem(int step) {
         old->updateHitbox();
         old->screenCenter(FlxAxes::X);
     }
-    curSelected += step;
-    if (curSelected >= count) curSelected = 0;
-    if (curSelected < 0) curSelected = count - 1;
+    curSelected = menus::wrapped(curSelected + step, count);
     const auto chosen = item();
     chosen->animation->play("selected");
     chosen->centerOffsets();
     chosen->screenCenter(FlxAxes::X);
     const auto middle = chosen->getGraphicMidpoint();
-    camFollow->setPosition(middle->x, middle->y - (count > 4 ? count * 8 : 0));
+    camFollow->setPosition(middle->x, middle->y - (count > 4 ? double(count) * 8 : 0));
 }
 
 void MainMenuState::update(double elapsed) {
@@ -153,7 +150,7 @@ void MainMenuState::handleInput() {
     if (get_controls()->get_UI_DOWN_P()) changeItem(1);
     if (get_controls()->get_BACK()) {
         selectedSomethin = true;
-        FlxG::sound->play(Paths::sound("cancelMenu"));
+        menus::playSound("cancelMenu");
         switchState(make<TitleState>());
     } else if (get_controls()->get_ACCEPT()) accept();
     else if (get_controls()->justPressed("debug_1")) {
@@ -163,7 +160,7 @@ void MainMenuState::handleInput() {
 }
 
 void MainMenuState::accept() {
-    FlxG::sound->play(Paths::sound("confirmMenu"));
+    menus::playSound("confirmMenu");
     if (optionShit[size_t(curSelected)] == "donate") return backend::CoolUtil::browserLoad(storePage);
 
     selectedSomethin = true;

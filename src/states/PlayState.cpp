@@ -21,6 +21,7 @@
 #include "objects/Bar.hpp"
 #include "objects/Character.hpp"
 #include "objects/HealthIcon.hpp"
+#include "objects/Menus.hpp"
 #include "objects/Note.hpp"
 #include "objects/NoteSplash.hpp"
 #include "objects/StrumNote.hpp"
@@ -66,10 +67,7 @@ template <class R, class... A> Function bound(PlayState* state, R (PlayState::*m
 }
 
 Ref<FlxText> hudText(double x, double y, double width, const std::string& text, int size, double border) {
-    const auto made = make<FlxText>(x, y, width, text, size);
-    made->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, "center", FlxTextBorderStyle::OUTLINE,
-                    FlxColor::BLACK);
-    made->scrollFactor->set();
+    const auto made = objects::menus::outlined(x, y, width, size, "center", text);
     made->set_borderSize(border);
     return made;
 }

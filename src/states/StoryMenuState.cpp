@@ -10,10 +10,10 @@
 #include "backend/WeekData.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
-#include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
+#include "objects/Menus.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -29,16 +29,11 @@ using backend::Paths;
 using backend::WeekData;
 using objects::MenuCharacter;
 using objects::MenuItem;
+namespace menus = objects::menus;
 
 namespace {
 constexpr int bandTop = 56, bandHeight = 386;
 constexpr const char* atlas = "campaign_menu_UI_assets";
-
-Ref<FlxText> text(double x, double y, const char* alignment) {
-    const auto made = make<FlxText>(x, y, 0, "", 32);
-    made->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, alignment);
-    return made;
-}
 
 Ref<FlxSprite> fromAtlas(double x, double y) {
     const auto sprite = make<FlxSprite>(x, y);
@@ -50,8 +45,6 @@ Ref<FlxSprite> fromAtlas(double x, double y) {
 Ref<FlxSprite> block(double y, int height, int color) {
     return make<FlxSprite>(0, y)->makeGraphic(FlxG::width, height, color);
 }
-
-int wrapped(int value, size_t count) { return value >= int(count) ? 0 : value < 0 ? int(count) - 1 : value; }
 
 Maybe<std::string> characterOf(const WeekData& week, size_t place) {
     const auto& names = week.weekCharacters;
@@ -99,8 +92,7 @@ void StoryMenuState::create() {
 }
 
 void StoryMenuState::addEmptyNotice() {
-    const auto notice = text(0, 0, "center");
-    notice->set_text("There are no weeks here. Press ESCAPE to go back.");
+    const auto notice = menus::text(0, 0, 0, 32, "center", "There are no weeks here. Press ESCAPE to go back.");
     notice->screenCenter();
     add(notice);
 }
@@ -171,21 +163,19 @@ void StoryMenuState::addTexts() {
     const auto label = make<FlxSprite>(FlxG::width * 0.07, bandTop + 425, Value(Paths::image("Menu_Tracks")));
     label->antialiasing = ClientPrefs::data->antialiasing;
     add(label);
-    txtTracklist = make<FlxText>(FlxG::width * 0.05, label->y + 60, 0, "", 32);
-    txtTracklist->set_alignment("center");
-    txtTracklist->set_font(Paths::font("vcr.ttf"));
+    txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, 0, 32, "center");
     txtTracklist->set_color(int(0xFFE55777));
     add(txtTracklist);
-    scoreText = text(ClientPrefs::data->showFPS ? 175 : 10, 10, "left"); // beside the frame counter
+    scoreText = menus::text(ClientPrefs::data->showFPS ? 175 : 10, 10, 0, 32); // beside the frame counter
     add(scoreText);
-    txtWeekTitle = text(FlxG::width * 0.7, 10, "right");
+    txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, 32, "right");
     txtWeekTitle->set_alpha(0.7);
     add(txtWeekTitle);
 }
 
 void StoryMenuState::changeWeek(int change) {
     if (loadedWeeks.empty()) return;
-    curWeek = wrapped(curWeek + change, loadedWeeks.size());
+    curWeek = menus::wrapped(curWeek + change, loadedWeeks.size());
     WeekData::setDirectoryFromWeek(week());
     txtWeekTitle->set_text(toUpper(week()->storyName));
     txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
@@ -194,7 +184,7 @@ void StoryMenuState::changeWeek(int change) {
     for (int i = 0; i < grpWeekText->get_length(); ++i) {
         const auto item = grpWeekText->items[size_t(i)];
         item->targetY = i - curWeek;
-        item->set_alpha(i == curWeek && unlocked ? 1 : 0.6);
+        item->set_alpha(i == curWeek && unlocked ? 1 : menus::unchosen);
     }
     bgSprite->visible = !week()->weekBackground.empty();
     if (bgSprite->visible) {
@@ -213,7 +203,7 @@ void StoryMenuState::changeWeek(int change) {
 }
 
 void StoryMenuState::changeDifficulty(int change) {
-    curDifficulty = wrapped(curDifficulty + change, Difficulty::list.size());
+    curDifficulty = menus::wrapped(curDifficulty + change, Difficulty::list.size());
     WeekData::setDirectoryFromWeek(week());
     const std::string name = Difficulty::getString(curDifficulty).value_or("");
     const auto picture = Paths::image("menudifficulties/" + Paths::formatToSongPath(name));
@@ -267,10 +257,10 @@ void StoryMenuState::handleInput() {
     for (const auto& [pressed, step] : {std::pair(up, -1), std::pair(down, 1)}) {
         if (!pressed) continue;
         changeWeek(step);
-        FlxG::sound->play(Paths::sound("scrollMenu"));
+        menus::playSound("scrollMenu");
     }
     if (const int notches = FlxG::mouse->wheel; notches != 0) {
-        FlxG::sound->play(Paths::sound("scrollMenu"), 0.4);
+        menus::playSound("scrollMenu", 0.4);
         changeWeek(-notches);
         changeDifficulty();
     }
@@ -299,14 +289,14 @@ void StoryMenuState::closeSubState() {
 }
 
 void StoryMenuState::goBack() {
-    FlxG::sound->play(Paths::sound("cancelMenu"));
+    menus::playSound("cancelMenu");
     movedBack = true;
     switchState(make<MainMenuState>());
 }
 
 void StoryMenuState::selectWeek() {
     if (weekIsLocked(week()->fileName) || !loadSong()) {
-        FlxG::sound->play(Paths::sound("cancelMenu"));
+        menus::playSound("cancelMenu");
         return;
     }
     selectedWeek = true;
@@ -336,7 +326,7 @@ bool StoryMenuState::loadSong() try {
 
 void StoryMenuState::celebrate() {
     if (std::exchange(stopspamming, true)) return;
-    FlxG::sound->play(Paths::sound("confirmMenu"));
+    menus::playSound("confirmMenu");
     grpWeekText->items[size_t(curWeek)]->set_isFlashing(true);
     for (const auto& figure : grpWeekCharacters->items)
         if (!figure->character->empty() && figure->hasConfirmAnimation) figure->animation->play("confirm");

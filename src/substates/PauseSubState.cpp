@@ -13,6 +13,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxStringUtil.hpp"
 #include "objects/Alphabet.hpp"
+#include "objects/Menus.hpp"
 #include "states/ComingState.hpp"
 #include "states/PlayState.hpp"
 
@@ -22,27 +23,9 @@ namespace substates {
 
 using backend::Conductor, backend::Difficulty, backend::MusicBeatState, backend::Paths;
 using states::PlayState;
+namespace menus = objects::menus;
 
 namespace {
-Ref<FlxSprite> darkness(double alpha) {
-    const auto sprite = make<FlxSprite>()->makeGraphic(1, 1, FlxColor::BLACK);
-    sprite->scale->set(FlxG::width, FlxG::height);
-    sprite->updateHitbox();
-    sprite->set_alpha(alpha);
-    sprite->scrollFactor->set();
-    return sprite;
-}
-
-Ref<FlxText> outlined(double x, double fieldWidth, int size) {
-    const auto text = make<FlxText>(x, 0, fieldWidth);
-    text->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, "center", FlxTextBorderStyle::OUTLINE,
-                    FlxColor::BLACK);
-    text->scrollFactor->set();
-    return text;
-}
-
-void playScroll() { FlxG::sound->play(Paths::sound("scrollMenu"), 0.4); }
-
 std::string minutes(double ms) { return FlxStringUtil::formatTime(std::max(0.0, std::floor(ms / 1000))); }
 } // namespace
 
@@ -55,9 +38,9 @@ void PauseSubState::create() {
     fillLists();
     startMusic();
 
-    const auto backdrop = darkness(0);
+    const auto backdrop = menus::veil(0);
     add(backdrop);
-    FlxTween::tween(backdrop, {{"alpha", 0.6}}, 0.4, {.ease = FlxEase::quartInOut});
+    FlxTween::tween(backdrop, {{"alpha", menus::unchosen}}, 0.4, {.ease = FlxEase::quartInOut});
     addSongInfo();
     addModes();
     add(grpMenuShit = make<GroupFor<objects::Alphabet>>());
@@ -98,8 +81,7 @@ void PauseSubState::startMusic() {
 }
 
 Ref<FlxText> PauseSubState::addText(double y, const std::string& text) {
-    const auto label = make<FlxText>(0, y, 0, text);
-    label->setFormat(Paths::font("vcr.ttf"), 32);
+    const auto label = menus::text(0, y, 0, 32, "left", text);
     label->scrollFactor->set();
     label->set_x(FlxG::width - label->width - 20);
     add(label);
@@ -128,8 +110,8 @@ void PauseSubState::addModes() {
 }
 
 void PauseSubState::addMissingText() {
-    add(missingTextBG = darkness(0.6));
-    add(missingText = outlined(50, FlxG::width - 100, 24));
+    add(missingTextBG = menus::veil());
+    add(missingText = menus::outlined(50, 0, FlxG::width - 100, 24));
     missingTextBG->visible = missingText->visible = false;
 }
 
@@ -146,7 +128,7 @@ void PauseSubState::regenMenu() {
         grpMenuShit->add(item);
         if (menuItems[i] != "Skip Time") continue;
         skipTimeTracker = item;
-        add(skipTimeText = outlined(0, 0, 64));
+        add(skipTimeText = menus::outlined(0, 0, 0, 64));
         skipTimeText->set_borderSize(2);
         updateSkipTextStuff();
         updateSkipTimeText();
@@ -156,16 +138,13 @@ void PauseSubState::regenMenu() {
 }
 
 void PauseSubState::changeSelection(int change) {
-    playScroll();
-    const int count = int(menuItems.size());
-    curSelected += change;
-    if (curSelected < 0) curSelected = count - 1;
-    if (curSelected >= count) curSelected = 0;
+    menus::playSound("scrollMenu", 0.4);
+    curSelected = menus::wrapped(curSelected + change, menuItems.size());
 
     int place = 0;
     for (const auto& item : grpMenuShit->items) {
         item->targetY = place++ - curSelected;
-        item->set_alpha(item->targetY == 0 ? 1 : 0.6);
+        item->set_alpha(item->targetY == 0 ? 1 : menus::unchosen);
         if (item->targetY != 0 || item != skipTimeTracker) continue;
         curTime = std::max(0.0, Conductor::songPosition);
         updateSkipTimeText();
@@ -220,19 +199,11 @@ void PauseSubState::chooseDifficulty() {
     const std::string song = PlayState::SONG.song();
     try {
         PlayState::SONG = backend::Song::loadFromJson(backend::Highscore::formatSong(song, curSelected), song);
-    } catch (const std::exception& error) { return showError(error.what()); }
+    } catch (const std::exception& error) { return menus::explainChart(error.what(), missingTextBG, missingText); }
     PlayState::storyDifficulty = curSelected;
     restartSong();
     PlayState::changedDifficulty = true;
     PlayState::chartingMode = false;
-}
-
-void PauseSubState::showError(const std::string& message) {
-    trace("ERROR! " + message);
-    missingText->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(message));
-    missingText->screenCenter(FlxAxes::Y);
-    missingText->visible = missingTextBG->visible = true;
-    FlxG::sound->play(Paths::sound("cancelMenu"));
 }
 
 void PauseSubState::restartSong(bool noTrans) {
@@ -293,7 +264,7 @@ void PauseSubState::openOptions() {
 void PauseSubState::changeSkipTime(double elapsed) {
     const auto controls = get_controls();
     const auto step = [this](int ms) {
-        playScroll();
+        menus::playSound("scrollMenu", 0.4);
         curTime += ms;
         holdTime = 0;
     };
@@ -302,8 +273,7 @@ void PauseSubState::changeSkipTime(double elapsed) {
     const bool left = controls->get_UI_LEFT();
     if (!left && !controls->get_UI_RIGHT()) return;
 
-    holdTime += elapsed;
-    if (holdTime > 0.5) curTime += 45000 * elapsed * (left ? -1 : 1);
+    curTime += 45000 * menus::heldFor(holdTime, elapsed) * (left ? -1 : 1);
     const double length = FlxG::sound->music->get_length();
     if (curTime >= length) curTime -= length;
     else if (curTime < 0) curTime += length;

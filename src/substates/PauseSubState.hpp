@@ -57,7 +57,6 @@ private:
 
     void choose(const std::string& item);
     void chooseDifficulty();
-    void showError(const std::string& message);
     void changeSkipTime(double elapsed);
 
     // What the entries do.

@@ -10,12 +10,14 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/HealthIcon.hpp"
+#include "objects/Menus.hpp"
 
 namespace substates {
 
 using backend::Highscore;
 using backend::WeekData;
 using objects::Alphabet;
+namespace menus = objects::menus;
 
 ResetScoreSubState::ResetScoreSubState() = default;
 ResetScoreSubState::~ResetScoreSubState() = default;
@@ -27,10 +29,7 @@ void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, 
     difficulty = ofDifficulty;
     week = ofWeek;
 
-    bg = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
-    bg->set_alpha(0);
-    bg->scrollFactor->set();
-    add(bg);
+    add(bg = menus::veil(0));
 
     const std::string name = subject() + " (" + backend::Difficulty::getString(difficulty).value_or("") + ")?";
     const double scale = Utf16(name).length() > 18 ? 0.8 : 1;
@@ -84,7 +83,7 @@ Ref<Alphabet> ResetScoreSubState::addChoice(const char* text, double y, double s
 // The words shrink in place: their own `setScale` would lay them out anew.
 void ResetScoreSubState::updateOptions() {
     for (const auto& [text, chosen] : {std::pair(yesText, onYes), std::pair(noText, !onYes)}) {
-        text->set_alpha(chosen ? 1 : 0.6);
+        text->set_alpha(chosen ? 1 : menus::unchosen);
         const double scale = chosen ? 1 : 0.75;
         text->scale->set(scale, scale);
     }
@@ -92,21 +91,20 @@ void ResetScoreSubState::updateOptions() {
 }
 
 void ResetScoreSubState::update(double elapsed) {
-    bg->set_alpha(std::min(bg->alpha + 1.5 * elapsed, 0.6));
+    bg->set_alpha(std::min(bg->alpha + 1.5 * elapsed, menus::unchosen));
     for (const auto& line : alphabetArray) line->set_alpha(line->alpha + 2.5 * elapsed);
     if (icon) icon->set_alpha(icon->alpha + 2.5 * elapsed);
 
     const auto controls = get_controls();
-    const auto play = [](const char* sound) { FlxG::sound->play(backend::Paths::sound(sound)); };
     if (controls->get_UI_LEFT_P() || controls->get_UI_RIGHT_P()) {
-        play("scrollMenu");
+        menus::playSound("scrollMenu");
         onYes = !onYes;
         updateOptions();
     }
     const bool back = controls->get_BACK();
     if (back || controls->get_ACCEPT()) {
         if (!back && onYes) reset();
-        play("cancelMenu");
+        menus::playSound("cancelMenu");
         close();
     }
     MusicBeatSubstate::update(elapsed);

@@ -1,0 +1,75 @@
+#include "objects/Menus.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/CoolUtil.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
+
+#include <cmath>
+
+namespace objects::menus {
+
+using backend::Paths;
+
+int wrapped(int index, size_t count) {
+    if (index >= int(count)) return 0;
+    return index < 0 ? int(count) - 1 : index;
+}
+
+double heldFor(double& holdTime, double elapsed) {
+    holdTime += elapsed;
+    return holdTime > 0.5 ? elapsed : 0;
+}
+
+int repeatsOf(double& holdTime, double elapsed) {
+    const auto steps = [&] { return int(std::floor((holdTime - 0.5) * 10)); };
+    const int before = steps();
+    return heldFor(holdTime, elapsed) > 0 ? steps() - before : 0;
+}
+
+void playSound(const char* name, double volume) { FlxG::sound->play(Paths::sound(name), volume); }
+
+Ref<FlxSprite> background(const char* picture, int color) {
+    const auto sprite = make<FlxSprite>(0, 0, Value(Paths::image(picture)));
+    sprite->antialiasing = backend::ClientPrefs::data->antialiasing;
+    sprite->set_color(color);
+    sprite->setGraphicSize(sprite->width * backend::CoolUtil::screenGrowth());
+    sprite->updateHitbox();
+    sprite->screenCenter();
+    return sprite;
+}
+
+Ref<FlxSprite> veil(double alpha) {
+    const auto sprite = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
+    sprite->set_alpha(alpha);
+    sprite->scrollFactor->set();
+    return sprite;
+}
+
+Ref<FlxText> text(double x, double y, double width, int size, const std::string& alignment, const std::string& words) {
+    const auto made = make<FlxText>(x, y, width, words, size);
+    made->setFormat(Paths::font("vcr.ttf"), size, FlxColor::WHITE, alignment);
+    return made;
+}
+
+Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment,
+                      const std::string& words) {
+    const auto made = text(x, y, width, size, alignment, words);
+    made->set_borderStyle(FlxTextBorderStyle::OUTLINE);
+    made->set_borderColor(FlxColor::BLACK);
+    made->scrollFactor->set();
+    return made;
+}
+
+void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text) {
+    trace("ERROR! " + error);
+    text->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error));
+    text->screenCenter(FlxAxes::Y);
+    text->visible = veil->visible = true;
+    playSound("cancelMenu");
+}
+
+} // namespace objects::menus

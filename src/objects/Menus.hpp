@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/objects/FlxSprite.hpp"
+#include "engine/text/FlxText.hpp"
+
+// What the menus and their dialogs have in common.
+namespace objects::menus {
+
+constexpr double unchosen = 0.6; // the alpha of what isn't chosen, and of what lies over a screen
+
+// Past either end comes the other one, however large the step was.
+int wrapped(int index, size_t count);
+
+// Counts the time for which a key is held, and returns how much of this frame it acts: all of it after half a second.
+double heldFor(double& holdTime, double elapsed);
+// The same for whole steps, ten a second.
+int repeatsOf(double& holdTime, double elapsed);
+
+void playSound(const char* name, double volume = 1);
+
+// A picture that fills the screen, in the given tint.
+Ref<FlxSprite> background(const char* picture = "menuDesat", int color = int(0xFFFFFFFF));
+// Black over the whole screen, wherever the camera looks.
+Ref<FlxSprite> veil(double alpha = unchosen);
+
+// White text in the game's font. A width of 0 fits the text.
+Ref<FlxText> text(double x, double y, double width, int size, const std::string& alignment = "left",
+                  const std::string& words = "");
+// The same with a black outline, fixed to the screen.
+Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment = "center",
+                      const std::string& words = "");
+
+// Says over a menu why a chart can't be loaded. Both parts are made hidden.
+void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text);
+
+} // namespace objects::menus
