@@ -64,7 +64,7 @@ void FlxUIDropDownMenu::open() {
     const auto camera = Focus::camera();
     const double room = placeOn(*camera, 0, camera->y + camera->height).y - tall;
     shown = std::min({int(items.size()), mostRows, std::max(1, int(room - 3) / rowHeight)});
-    scrollTo(chosenRow() - shown / 2);
+    scrollTo(chosenRow() + 1 - shown);
     Focus::give(this);
 }
 

@@ -43,7 +43,7 @@ void Painter::fill(const Box& box, int color, double strength) {
 }
 
 // A row of pixels for each step of the corners, one rectangle for the rest.
-void Painter::round(const Box& box, double radius, int color, int corners) {
+void Painter::round(const Box& box, double radius, int color, int corners, int rim) {
     const double reach = radius * scale;
     const int rows = int(std::ceil(reach));
     for (int row = 0; row < rows; ++row) {
@@ -53,7 +53,12 @@ void Painter::round(const Box& box, double radius, int color, int corners) {
         fill({box.left + edge(1), box.top + row, box.right - edge(2), box.top + row + 1}, color);
         fill({box.left + edge(8), box.bottom - row - 1, box.right - edge(4), box.bottom - row}, color);
     }
-    fill(box.in(0, rows, 0, rows), color);
+    const Box rest = box.in(0, rows, 0, rows);
+    if (!rim) return fill(rest, color);
+    fill({rest.left, rest.top, rest.left + rim, rest.bottom}, color);
+    fill({rest.right - rim, rest.top, rest.right, rest.bottom}, color);
+    fill({rest.left + rim, rest.top, rest.right - rim, box.top + rim}, color);
+    fill({rest.left + rim, box.bottom - rim, rest.right - rim, rest.bottom}, color);
 }
 
 void Painter::ring(const Box& box, double radius, int corners) { round(box.in(-line()), radius + 1, GOLD, corners); }
@@ -85,9 +90,9 @@ void Painter::paper(const Box& box, State state, int color, int corners) {
 }
 
 void Painter::panel(const Box& box, double radius) {
-    const int thin = line();
-    round(box, radius, INK);
-    round(box.in(2 * thin), radius - 1, RIM);
+    const int thin = line(), curve = int(std::ceil(radius * scale));
+    round(box, radius, INK, All, 2 * thin + curve);
+    round(box.in(2 * thin), radius - 1, RIM, All, thin + curve);
     round(box.in(3 * thin), radius - 2, GROUND);
 }
 

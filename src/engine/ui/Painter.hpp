@@ -29,7 +29,8 @@ public:
     int line() const; // how wide one is
 
     void fill(const paint::Box& box, int color, double strength = 1);
-    void round(const paint::Box& box, double radius, int color, int corners = paint::All);
+    // With a rim only that much of it, so that nothing shines through what is drawn inside.
+    void round(const paint::Box& box, double radius, int color, int corners = paint::All, int rim = 0);
 
     void ring(const paint::Box& box, double radius, int corners = paint::All); // around what has the keyboard
     void key(const paint::Box& box, paint::State state, int face = paint::KEY, int corners = paint::All);

@@ -1,0 +1,189 @@
+#include "states/editors/MenuCharacterEditorState.hpp"
+
+#include "backend/DiscordClient.hpp"
+#include "backend/Paths.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/Menus.hpp"
+#include "states/editors/Editing.hpp"
+#include "states/editors/Form.hpp"
+
+namespace states::editors {
+
+using backend::Paths;
+using objects::MenuCharacter;
+using Self = MenuCharacterEditorState;
+
+namespace {
+constexpr int player = 1; // the one of the three with an animation for the start of a week
+constexpr int yellow = int(0xFFF9CF51);
+constexpr const char* help = "Arrow Keys - Change Offset (Hold shift for 10x speed)\n\t\t\t\n"
+                             "Space - Play \"Start Press\" animation (Boyfriend Character Type)";
+
+Ref<Record> newCharacter() {
+    return new Record{{"idle_anim", "M Dad Idle"},
+                      {"image", "Menu_Dad"},
+                      {"position", List<Value>{0, 0}},
+                      {"flipX", false},
+                      {"scale", 1},
+                      {"confirm_anim", "M Dad Idle"}};
+}
+} // namespace
+
+void Self::create() {
+    characterFile = newCharacter();
+    showPresence();
+    grpWeekCharacters = make<GroupFor<MenuCharacter>>();
+    for (int i = 0; i < 3; ++i) {
+        const auto character = make<MenuCharacter>(FlxG::width * 0.25 * (i + 1) - 150, defaultCharacters[size_t(i)]);
+        character->set_y(character->y + 70);
+        character->set_alpha(0.2);
+        grpWeekCharacters->add(character);
+    }
+    add(make<FlxSprite>(0, 56)->makeGraphic(FlxG::width, 386, yellow));
+    add(grpWeekCharacters);
+
+    txtOffsets = make<FlxText>(20, 10, 0, "[0, 0]", 32);
+    txtOffsets->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, "center");
+    txtOffsets->set_alpha(0.7);
+    add(txtOffsets);
+    const auto tip = objects::menus::text(0, 540, FlxG::width, 16, "center", help);
+    tip->scrollFactor->set();
+    add(tip);
+
+    addEditorBox();
+    FlxG::mouse->set_visible(true);
+    updateCharTypeBox();
+    MusicBeatState::create();
+}
+
+void Self::addEditorBox() {
+    UI_typebox = tabBox({"Character Type"}, 120, 180);
+    UI_typebox->setPosition(100, FlxG::height - UI_typebox->height - 50);
+    addTypeUI();
+    add(UI_typebox);
+
+    UI_mainbox = tabBox({"Character"}, 240, 180);
+    UI_mainbox->setPosition(FlxG::width - UI_mainbox->width - 100, FlxG::height - UI_mainbox->height - 50);
+    addCharacterUI();
+    add(UI_mainbox);
+}
+
+void Self::addTypeUI() {
+    Form form(this, UI_typebox, "Character Type");
+    opponentCheckbox = form.check(10, 20, "Opponent", true, [](Self& editor) { editor.choose(0); });
+    boyfriendCheckbox = form.check(10, 60, "Boyfriend", false, [](Self& editor) { editor.choose(1); });
+    girlfriendCheckbox = form.check(10, 100, "Girlfriend", false, [](Self& editor) { editor.choose(2); });
+}
+
+void Self::addCharacterUI() {
+    Form form(this, UI_mainbox, "Character");
+    imageInputText = form.field(10, 20, 80, textOf("image"), "Image file name:");
+    idleInputText = form.field(10, 55, 100, textOf("idle_anim"), "Idle animation on the .XML:");
+    confirmInputText = form.field(10, 90, 100, textOf("confirm_anim"), "Start Press animation on the .XML:");
+    flipXCheckbox = form.check(10, 120, "Flip X", false, &Self::flip);
+    form.button(140, 120, "Reload Char", &Self::reloadSelectedCharacter);
+    scaleStepper = form.stepper(140, 20, {.by = 0.05, .min = 0.1, .max = 30, .decimals = 2}, 1, "Scale:");
+}
+
+void Self::choose(int type) {
+    curTypeSelected = type;
+    updateCharTypeBox();
+}
+
+void Self::flip() {
+    const bool flipped = flipXCheckbox->checked;
+    selected()->flipX = flipped;
+    characterFile->set("flipX", flipped);
+}
+
+void Self::updateCharTypeBox() {
+    opponentCheckbox->set_checked(curTypeSelected == 0);
+    boyfriendCheckbox->set_checked(curTypeSelected == 1);
+    girlfriendCheckbox->set_checked(curTypeSelected == 2);
+    updateCharacters();
+}
+
+void Self::updateCharacters() {
+    for (int i = 0; i < 3; ++i) {
+        const auto character = grpWeekCharacters->items[size_t(i)];
+        character->set_alpha(0.2);
+        character->character = ""; // loads it anew
+        character->changeCharacter(defaultCharacters[size_t(i)]);
+    }
+    reloadSelectedCharacter();
+}
+
+void Self::reloadSelectedCharacter() {
+    const auto character = selected();
+    const double size = characterFile->get("scale").to<double>();
+    character->set_alpha(1);
+    character->set_frames(Paths::getSparrowAtlas("menucharacters/" + textOf("image")));
+    character->animation->addByPrefix("idle", textOf("idle_anim"), 24);
+    if (curTypeSelected == player) character->animation->addByPrefix("confirm", textOf("confirm_anim"), 24, false);
+    character->flipX = characterFile->get("flipX") == Value(true);
+    character->scale->set(size, size);
+    character->updateHitbox();
+    character->animation->play("idle");
+    updateOffset();
+    showPresence();
+}
+
+void Self::updateOffset() {
+    const auto position = characterFile->get("position").or_(List<Value>{0, 0});
+    selected()->offset->set(position[0].to<double>(), position[1].to<double>());
+    txtOffsets->set_text(Value(position).toString());
+}
+
+void Self::showPresence() {
+    backend::DiscordClient::changePresence("Menu Character Editor", "Editting: " + textOf("image"));
+}
+
+void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
+    const std::pair<const char*, Ref<FlxUIInputText>> fields[] = {
+        {"image", imageInputText}, {"idle_anim", idleInputText}, {"confirm_anim", confirmInputText}};
+    if (name == "change_input_text")
+        for (const auto& [key, field] : fields)
+            if (sender == Value(field)) characterFile->set(key, field->text);
+    if (name == "change_numeric_stepper" && sender == Value(scaleStepper)) {
+        characterFile->set("scale", scaleStepper->value);
+        reloadSelectedCharacter();
+    }
+}
+
+void Self::update(double elapsed) {
+    if (!fieldInUse()) readKeys();
+    const auto figure = grpWeekCharacters->items[player];
+    const Ref<FlxAnimation> playing = *figure->animation->curAnim;
+    if (playing && playing->name == "confirm" && playing->finished) figure->animation->play("idle", true);
+    MusicBeatState::update(elapsed);
+}
+
+void Self::readKeys() {
+    const auto& pressed = FlxG::keys->justPressed;
+    if (pressed->ESCAPE()) leaveEditor();
+    const int step = FlxG::keys->pressed->SHIFT() ? 10 : 1;
+    if (pressed->LEFT()) move(0, step);
+    if (pressed->RIGHT()) move(0, -step);
+    if (pressed->UP()) move(1, step);
+    if (pressed->DOWN()) move(1, -step);
+    if (pressed->SPACE() && curTypeSelected == player) selected()->animation->play("confirm", true);
+}
+
+// Offsets are whole numbers from then on, whatever the file had.
+void Self::move(size_t axis, int by) {
+    if (characterFile->get("position").kind() != Kind::List) characterFile->set("position", List<Value>{0, 0});
+    const List<int> position(characterFile->get("position").to<Ref<ListData>>());
+    if (position.size() <= axis) position.resize(axis + 1);
+    for (size_t i = 0; i < position.size(); ++i) position.set(i, position[i] + (i == axis ? by : 0));
+    updateOffset();
+}
+
+} // namespace states::editors
+
+CLASS(states::editors::MenuCharacterEditorState, "states.editors.MenuCharacterEditorState", backend::MusicBeatState) {
+    MEMBERS(grpWeekCharacters, characterFile, txtOffsets, defaultCharacters, UI_typebox, UI_mainbox,
+            blockPressWhileTypingOn, opponentCheckbox, boyfriendCheckbox, girlfriendCheckbox, curTypeSelected,
+            imageInputText, idleInputText, confirmInputText, scaleStepper, flipXCheckbox, getEvent, addEditorBox,
+            addTypeUI, addCharacterUI, updateCharTypeBox, updateCharacters, reloadSelectedCharacter, updateOffset);
+}

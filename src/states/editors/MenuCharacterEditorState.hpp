@@ -1,0 +1,51 @@
+#pragma once
+
+#include "backend/MusicBeatState.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/ui/FlxUICheckBox.hpp"
+#include "engine/ui/FlxUINumericStepper.hpp"
+#include "engine/ui/FlxUITabMenu.hpp"
+#include "objects/MenuCharacter.hpp"
+
+namespace states::editors {
+
+// Edits the figures that stand for a week in the story menu, at the places where they will stand.
+class MenuCharacterEditorState : public backend::MusicBeatState {
+public:
+    void create() override;
+    void update(double elapsed) override;
+    void getEvent(const std::string& name, const Value& sender, const Value& data,
+                  const List<Value>& params = List<Value>(Null())) override;
+
+    void addEditorBox();
+    void addTypeUI();
+    void addCharacterUI();
+
+    void updateCharTypeBox();
+    void updateCharacters();
+    void reloadSelectedCharacter();
+    void updateOffset();
+
+    Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters; // opponent, player, girlfriend
+    Ref<Record> characterFile;
+    Ref<FlxText> txtOffsets;
+    List<std::string> defaultCharacters{"dad", "bf", "gf"};
+    Ref<FlxUITabMenu> UI_typebox, UI_mainbox;
+    List<Ref<FlxUIInputText>> blockPressWhileTypingOn;
+    Ref<FlxUICheckBox> opponentCheckbox, boyfriendCheckbox, girlfriendCheckbox;
+    int curTypeSelected = 0; // which of the three is edited
+    Ref<FlxUIInputText> imageInputText, idleInputText, confirmInputText;
+    Ref<FlxUINumericStepper> scaleStepper;
+    Ref<FlxUICheckBox> flipXCheckbox;
+
+private:
+    Ref<objects::MenuCharacter> selected() const { return grpWeekCharacters->items[size_t(curTypeSelected)]; }
+    std::string textOf(const char* key) const { return characterFile->get(key).to<std::string>(); }
+    void choose(int type);
+    void flip();
+    void showPresence();
+    void readKeys();
+    void move(size_t axis, int by);
+};
+
+} // namespace states::editors

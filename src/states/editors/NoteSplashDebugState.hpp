@@ -1,0 +1,64 @@
+#pragma once
+
+#include "backend/MusicBeatState.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/ui/FlxUINumericStepper.hpp"
+#include "objects/NoteSplash.hpp"
+#include "objects/StrumNote.hpp"
+
+namespace states::editors {
+
+// Places the splashes of a texture over the receptors, for the text file that lies beside it.
+class NoteSplashDebugState : public backend::MusicBeatState {
+public:
+    void create() override;
+    void destroy() override;
+    void update(double elapsed) override;
+    void getEvent(const std::string& name, const Value& sender, const Value& data,
+                  const List<Value>& params = List<Value>(Null())) override;
+
+    void loadFrames();
+    void reloadAnims();
+    bool addAnimAndCheck(const Ref<FlxSprite>& sprite, const std::string& name, const std::string& prefix,
+                         Or<int, 24> frameRate = {}, bool looped = false);
+    void changeAnim(int change = 0);
+    void changeSelection(int change = 0);
+    // The offsets themselves, not a copy. Those that are missing are made from the ones there are.
+    List<double> selectedArray(Or<int, -1> lane = {});
+    void updateOffsetText();
+    void saveFile();
+
+    static inline std::string defaultTexture = "noteSplashes";
+    Ref<objects::SplashConfigData> config;
+    int forceFrame = -1; // at which all splashes are held
+    int curSelected = 0, maxNotes = 4;
+    Ref<FlxSprite> selection;
+    Ref<GroupFor<objects::StrumNote>> notes;
+    Ref<GroupFor<FlxSprite>> splashes;
+    Ref<FlxUIInputText> imageInputText, nameInputText;
+    Ref<FlxUINumericStepper> stepperMinFps, stepperMaxFps;
+    Ref<FlxText> offsetsText, curFrameText, curAnimText, savedText;
+    List<double> selecArr{Null()};
+    Ref<FlxSprite> missingTextBG;
+    Ref<FlxText> missingText;
+    int curAnim = 1;
+    double visibleTime = 0, pressEnterToSave = 0; // seconds
+    std::string textureName = defaultTexture, texturePath;
+    List<double> copiedArray{Null()};
+    int maxAnims = 0, maxFrame = 0;
+
+private:
+    void addNotes();
+    void addForm();
+    void addTexts();
+    void openTexture(const std::string& name);
+    void renameAnimation(const std::string& name);
+    void place(int lane);
+    void readKeys(double elapsed);
+    void moveOffset();
+    void copyAndPaste();
+    void askToSave(double elapsed);
+    void holdFrame(int change);
+};
+
+} // namespace states::editors
