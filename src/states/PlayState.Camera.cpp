@@ -23,42 +23,9 @@ void PlayState::stepHit() {
     callOnScripts("onStepHit");
 }
 
-// A voice that has ended before the band can't be beside it any more.
-bool PlayState::hasDrifted() const {
-    const double position = Conductor::songPosition - Conductor::offset;
-    const auto isOff = [&](const Ref<FlxSound>& track) {
-        return std::abs(track->get_time() - position) > 20 * playbackRate;
-    };
-    const auto voiceIsOff = [&](const Ref<FlxSound>& track) {
-        return track && track->get_length() > 0 && position <= track->get_length() && isOff(track);
-    };
-    return isOff(FlxG::sound->music) || voiceIsOff(vocals) || voiceIsOff(opponentVocals);
-}
-
-void PlayState::resyncVocals() {
-    if (finishTimer || endingSong) return;
-    const auto music = FlxG::sound->music;
-    vocals->pause();
-    opponentVocals->pause();
-    music->play();
-    music->set_pitch(playbackRate);
-    Conductor::songPosition = music->get_time();
-    for (const auto& track : {vocals, opponentVocals}) {
-        if (Conductor::songPosition <= track->get_length()) {
-            track->set_time(Conductor::songPosition);
-            track->set_pitch(playbackRate);
-        }
-        track->play();
-    }
-}
-
 void PlayState::beatHit() {
     if (lastBeatHit >= curBeat) return;
-    // Those next to the receptors are drawn last.
-    if (generatedMusic)
-        notes->sort(
-            [](int order, const Ref<FlxObject>& a, const Ref<FlxObject>& b) { return FlxSort::byY(order, a, b); },
-            ClientPrefs::data->downScroll ? FlxSort::ASCENDING : FlxSort::DESCENDING);
+    if (generatedMusic) orderNotes();
     for (const auto& icon : {iconP1, iconP2}) {
         icon->scale->set(1.2, 1.2);
         icon->updateHitbox();

@@ -24,18 +24,6 @@ using backend::Paths;
 using objects::Note;
 
 namespace {
-bool usable(double speed) { return std::isfinite(speed) && speed != 0; }
-
-bool isNote(const ChartNote& entry) {
-    return entry.list && entry.list->at(0).isNumber() && std::isfinite(entry.time()) && std::isfinite(entry.length()) &&
-           entry.list->at(1).to<double>() >= 0;
-}
-
-// Notes or events, stable: a head stays before its first piece.
-void sortByStrumTime(const Ref<ListData>& list) {
-    sortSafely(list->items, [](const Value& a, const Value& b) { return PlayState::sortByTime(a, b) < 0; });
-}
-
 // The events that all charts of a song share.
 List<Value> eventsFile(const std::string& song) {
     const std::string file = "data/" + song + "/events.json";
@@ -62,104 +50,13 @@ void PlayState::generateSong(const Value&) {
     readSpeed();
     Conductor::set_bpm(SONG.bpm());
     curSong = SONG.song();
-    loadTracks();
+    loadTracks(boyfriend->vocalsFile, dad->vocalsFile);
     notes = make<GroupFor<Note>>();
     noteGroup->add(notes);
     makeEvents(eventsFile(songName));
     makeNotes();
     makeEvents(SONG.events());
-    sortByStrumTime(unspawnNotes.data);
     generatedMusic = true;
-}
-
-void PlayState::readSpeed() {
-    if (!(SONG.speed() > 0) || !std::isfinite(SONG.speed())) SONG.set("speed", 1.0);
-    const double ofChart = SONG.speed();
-    const double chosen = ClientPrefs::getGameplaySetting("scrollspeed").to<double>();
-    songSpeedType = ClientPrefs::getGameplaySetting("scrolltype").to<std::string>();
-    set_songSpeed(songSpeedType == "multiplicative" ? ofChart * chosen
-                  : songSpeedType == "constant"     ? chosen
-                                                    : ofChart);
-}
-
-// What is missing or can't be read is silent.
-void PlayState::loadTracks() {
-    for (Ref<FlxSound>* track : {&vocals, &opponentVocals, &inst}) FlxG::sound->list->add(*track = make<FlxSound>());
-    inst->loadEmbedded(Paths::inst(SONG.song()));
-    if (SONG.needsVoices()) {
-        const auto voicesOf = [](const objects::Character& singer, const char* otherwise) {
-            return Paths::voices(SONG.song(), singer.vocalsFile.empty() ? otherwise : singer.vocalsFile);
-        };
-        const auto own = voicesOf(*boyfriend, "Player");
-        vocals->loadEmbedded(own ? own : Paths::voices(SONG.song()));
-        if (const auto other = voicesOf(*dad, "Opponent")) opponentVocals->loadEmbedded(other);
-    }
-    vocals->set_pitch(playbackRate);
-    opponentVocals->set_pitch(playbackRate);
-}
-
-double PlayState::lengthWithoutMusic() const {
-    double last = 0;
-    for (const ChartSection& section : SONG.notes())
-        for (const Value& list : section.sectionNotes())
-            if (const ChartNote entry(list); isNote(entry)) last = std::max(last, entry.time() + 1000);
-    return std::max({last, vocals->get_length(), opponentVocals->get_length()});
-}
-
-void PlayState::makeNotes() {
-    const double end = inst->get_length() > 0 ? inst->get_length() : lengthWithoutMusic();
-    int broken = 0;
-    for (const ChartSection& section : SONG.notes())
-        for (const Value& list : section.sectionNotes()) {
-            const ChartNote entry(list);
-            isNote(entry) ? makeNote(entry, section, end) : void(++broken);
-        }
-    if (broken) trace(SONG.song() + ": left out " + std::to_string(broken) + " notes without a time or lane");
-}
-
-void PlayState::makeNote(const ChartNote& entry, const ChartSection& section, double end) {
-    const double data = entry.list->at(1).to<double>();
-    const auto head = make<Note>(entry.time(), int(std::fmod(data, 4)), unspawnNotes.back());
-    head->mustPress = section.mustHitSection() != (data > 3);
-    head->sustainLength = std::min(entry.length(), std::max(end - entry.time(), 0.0));
-    head->gfNote = section.gfSection() && data < 4;
-    head->set_noteType(entry.type());
-    head->scrollFactor->set();
-    unspawnNotes.push(head);
-
-    const int steps = int(head->sustainLength / Conductor::stepCrochet);
-    for (int step = 0; steps > 0 && step <= steps; ++step)
-        makePiece(head, entry.time() + Conductor::stepCrochet * step);
-    moveToSide(*head);
-    if (!noteTypes.contains(entry.type())) noteTypes.push(entry.type());
-}
-
-void PlayState::makePiece(const Ref<Note>& head, double time) {
-    const Ref<Note> before = unspawnNotes.back();
-    const auto piece = make<Note>(time, head->noteData, before, true);
-    piece->mustPress = head->mustPress;
-    piece->gfNote = head->gfNote;
-    piece->set_noteType(head->noteType);
-    piece->scrollFactor->set();
-    piece->parent = head;
-    unspawnNotes.push(piece);
-    head->tail.push(piece);
-
-    const bool pixel = get_isPixelStage();
-    piece->correctionOffset = !pixel && ClientPrefs::data->downScroll ? 0 : head->height / 2;
-    if (before->isSustainNote) {
-        if (!pixel && before->frameHeight > 0)
-            before->scale->set_y(before->scale->y * Note::SUSTAIN_SIZE / before->frameHeight);
-        before->scale->set_y(before->scale->y / playbackRate);
-        before->updateHitbox();
-    }
-    moveToSide(*piece);
-}
-
-// The player's lanes lie on the right half. With middle scroll they take the middle, and the others' part around them.
-void PlayState::moveToSide(Note& note) {
-    if (note.mustPress) note.set_x(note.x + FlxG::width / 2);
-    else if (ClientPrefs::data->middleScroll) note.set_x(note.x + 310 + (note.noteData > 1 ? FlxG::width / 2 + 25 : 0));
 }
 
 void PlayState::makeEvents(const List<Value>& events) {
@@ -280,34 +177,11 @@ void PlayState::clearNotesBefore(double time) {
         }
 }
 
-double PlayState::set_songSpeed(double value) {
-    if (usable(value)) {
-        if (generatedMusic) resizeNotes(value / drawnSpeed);
-        drawnSpeed = value;
-    }
-    noteKillOffset = usable(value) ? std::max(Conductor::stepCrochet, 350 / value * playbackRate) : 350;
-    return songSpeed = value;
-}
-
 double PlayState::set_playbackRate(double value) {
-    if (!std::isfinite(value) || value <= 0) return playbackRate;
-    if (generatedMusic) {
-        for (const auto& track : {vocals, opponentVocals, FlxG::sound->music})
-            if (track) track->set_pitch(value);
-        resizeNotes(playbackRate / value);
-    }
-    playbackRate = value;
-    FlxG::animationTimeScale = value;
-    Conductor::safeZoneOffset = ClientPrefs::data->safeFrames / 60 * 1000 * value;
-    setOnScripts("playbackRate", value);
-    return value;
-}
-
-void PlayState::resizeNotes(double ratio) {
-    if (ratio == 1) return;
-    for (const auto& list : {notes->items, unspawnNotes})
-        for (const auto& note : list)
-            if (note) note->resizeByRatio(ratio);
+    Playfield::set_playbackRate(value);
+    FlxG::animationTimeScale = playbackRate;
+    setOnScripts("playbackRate", *playbackRate);
+    return playbackRate;
 }
 
 } // namespace states

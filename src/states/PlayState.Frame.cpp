@@ -146,34 +146,6 @@ double PlayState::set_health(double value) {
     return health;
 }
 
-void PlayState::spawnNotes() {
-    const auto nextNote = [this] {
-        while (!unspawnNotes.empty() && !unspawnNotes[0]) unspawnNotes.erase(0); // scripts leave holes
-        return unspawnNotes[0];
-    };
-    Ref<Note> note = nextNote();
-    if (!note) return;
-    double ahead = spawnTime * playbackRate;
-    if (songSpeed < 1 && songSpeed > 0) ahead /= songSpeed;
-    if (note->multSpeed < 1 && note->multSpeed > 0) ahead /= note->multSpeed;
-    for (; note && note->strumTime - Conductor::songPosition < ahead; note = nextNote()) {
-        notes->insert(0, note);
-        note->spawned = true;
-        if (!luaArray.empty())
-            callOnLuas("onSpawnNote", {notes->members.indexOf(note), note->noteData, *note->noteType,
-                                       note->isSustainNote, note->strumTime});
-        if (!hscriptArray.empty()) callOnHScript("onSpawnNote", {note});
-        unspawnNotes.remove(note);
-    }
-}
-
-void PlayState::eachNote(const std::function<void(const Ref<Note>&)>& call) {
-    std::vector<Ref<Note>> present;
-    for (const auto& note : notes->items) present.push_back(note);
-    for (const auto& note : present)
-        if (note && note->exists && note->alive) call(note);
-}
-
 void PlayState::moveNotes() {
     if (cpuControlled) playerDance();
     else keysCheck();
@@ -181,23 +153,6 @@ void PlayState::moveNotes() {
         if (startedCountdown) moveNote(note);
         else note->canBeHit = note->wasGoodHit = false;
     });
-}
-
-void PlayState::moveNote(const Ref<Note>& note) {
-    const auto strum = (note->mustPress ? playerStrums : opponentStrums)->items[size_t(note->noteData)];
-    if (!strum) return;
-    note->followStrumNote(strum, 0, songSpeed / playbackRate);
-    if (note->mustPress) {
-        const bool due = note->isSustainNote || note->strumTime <= Conductor::songPosition;
-        if (cpuControlled && !note->blockHit && note->canBeHit && due) goodNoteHit(note);
-    } else if (note->wasGoodHit && !note->hitByOpponent && !note->ignoreNote) opponentNoteHit(note);
-    if (note->isSustainNote && strum->sustainReduce) note->clipToStrumNote(strum);
-
-    if (Conductor::songPosition - note->strumTime <= noteKillOffset) return;
-    if (note->mustPress && !cpuControlled && !note->ignoreNote && !endingSong && (note->tooLate || !note->wasGoodHit))
-        noteMiss(note);
-    note->active = note->visible = false;
-    invalidateNote(note);
 }
 
 void PlayState::openSubState(const Ref<FlxSubState>& dialog) {

@@ -1,18 +1,18 @@
 #include "states/PlayState.hpp"
 
 #include "backend/ClientPrefs.hpp"
+#include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "objects/Character.hpp"
 #include "objects/Note.hpp"
-#include "objects/NoteSplash.hpp"
-#include "objects/StrumNote.hpp"
 #include "vexillua/LuaUtils.hpp"
 
 #include <cmath>
 
 namespace states {
 
-using backend::ClientPrefs, backend::Conductor, backend::Paths, objects::Character, objects::Note, vexillua::LuaUtils;
+using backend::ClientPrefs, backend::Conductor, backend::Controls, backend::Paths, objects::Character, objects::Note,
+    vexillua::LuaUtils;
 
 namespace {
 void pose(const Ref<Character>& character, const std::string& name, double seconds = 0) {
@@ -26,10 +26,50 @@ bool has(const Ref<Character>& character, const char* animation) {
 }
 
 std::string singing(const List<std::string>& names, int lane) { return names[size_t(std::abs(std::min(lane, 3)))]; }
-
-// How long a receptor shines for a note that nobody holds a key for.
-double shineTime(double rate) { return Conductor::stepCrochet * 1.25 / 1000 / rate; }
 } // namespace
+
+int PlayState::sortHitNotes(const Ref<Note>& a, const Ref<Note>& b) {
+    if (a->lowPriority != b->lowPriority) return a->lowPriority ? 1 : -1;
+    return a->strumTime < b->strumTime ? -1 : a->strumTime > b->strumTime;
+}
+
+int PlayState::getKeyFromEvent(const List<std::string>& names, int key) {
+    if (key == FlxKey::NONE) return -1;
+    for (size_t lane = 0; lane < names.size(); ++lane)
+        if (const auto keys = Controls::instance->keyboardBinds.get(names[lane]); keys && keys.contains(key))
+            return int(lane);
+    return -1;
+}
+
+void PlayState::keyPressed(int lane) {
+    if (cpuControlled || paused || inCutscene || lane < 0 || lane >= playerStrums->get_length() || !generatedMusic ||
+        endingSong || boyfriend->stunned)
+        return;
+    if (callOnScripts("onKeyPressPre", {lane}) == LuaUtils::Function_Stop) return;
+    Playfield::keyPressed(lane);
+    if (!keysPressed.contains(lane)) keysPressed.push(lane);
+    callOnScripts("onKeyPress", {lane});
+}
+
+void PlayState::pressedNothing(int lane) {
+    if (ClientPrefs::data->ghostTapping) return;
+    callOnScripts("onGhostTap", {lane});
+    noteMissPress(lane);
+}
+
+void PlayState::keyReleased(int lane) {
+    if (cpuControlled || !startedCountdown || paused || lane < 0 || lane >= playerStrums->get_length()) return;
+    if (callOnScripts("onKeyReleasePre", {lane}) == LuaUtils::Function_Stop) return;
+    Playfield::keyReleased(lane);
+    callOnScripts("onKeyRelease", {lane});
+}
+
+void PlayState::holdNotes(const std::vector<char>& held) {
+    if (!startedCountdown || inCutscene || boyfriend->stunned || !generatedMusic) return;
+    Playfield::holdNotes(held);
+    if (endingSong || std::ranges::find(held, true) == held.end()) playerDance();
+    else checkForAchievement({"oversinging"});
+}
 
 // Lua scripts hear of the note by its place, the others get it itself, unless Lua stopped them.
 void PlayState::tellOfNote(const char* hook, const Ref<Note>& note) {
@@ -41,114 +81,51 @@ void PlayState::tellOfNote(const char* hook, const Ref<Note>& note) {
         callOnHScript(hook, {note});
 }
 
-void PlayState::goodNoteHit(const Ref<Note>& note) {
-    if (note->wasGoodHit || (cpuControlled && note->ignoreNote)) return;
-    const int lane = std::abs(note->noteData);
-    tellOfNote("goodNoteHitPre", note);
-    note->wasGoodHit = true;
-    if (ClientPrefs::data->hitsoundVolume > 0 && !note->hitsoundDisabled)
-        FlxG::sound->play(Paths::sound(note->hitsound), ClientPrefs::data->hitsoundVolume);
-    if (note->hitCausesMiss) return hitHurtfulNote(note);
+void PlayState::noteSpawned(const Ref<Note>& note) {
+    if (!luaArray.empty())
+        callOnLuas("onSpawnNote", {notes->members.indexOf(note), note->noteData, *note->noteType, note->isSustainNote,
+                                   note->strumTime});
+    if (!hscriptArray.empty()) callOnHScript("onSpawnNote", {note});
+}
 
-    if (!note->noAnimation) {
-        const auto& character = note->gfNote ? gf : boyfriend;
-        const char* cheer = note->gfNote ? "cheer" : "hey";
-        if (character) {
-            character->playAnim(singing(singAnimations, lane) + note->animSuffix, true);
-            character->holdTimer = 0;
-            if (note->noteType == "Hey!" && has(character, cheer)) pose(character, cheer, 0.6);
-        }
+void PlayState::playerSings(const Ref<Note>& note) {
+    if (note->hitCausesMiss) {
+        if (!note->noMissAnimation && note->noteType == "Hurt Note" && has(boyfriend, "hurt")) pose(boyfriend, "hurt");
+        return;
     }
-    if (cpuControlled) strumPlayAnim(false, lane, shineTime(playbackRate));
-    else if (const auto strum = playerStrums->items[size_t(lane)]) strum->playAnim("confirm", true);
-    vocals->set_volume(1);
-    if (!note->isSustainNote) {
-        combo = std::min(combo + 1, 9999);
-        popUpScore(note);
-    }
+    const auto& character = note->gfNote ? gf : boyfriend;
+    if (note->noAnimation || !character) return;
+    const char* cheer = note->gfNote ? "cheer" : "hey";
+    character->playAnim(singing(singAnimations, std::abs(note->noteData)) + note->animSuffix, true);
+    character->holdTimer = 0;
+    if (note->noteType == "Hey!" && has(character, cheer)) pose(character, cheer, 0.6);
+}
+
+void PlayState::reward(const Ref<Note>& note) {
     if (!guitarHeroSustains || !note->isSustainNote) set_health(health + note->hitHealth * healthGain);
-    tellOfNote("goodNoteHit", note);
-    if (!note->isSustainNote) invalidateNote(note);
 }
 
-void PlayState::hitHurtfulNote(const Ref<Note>& note) {
-    if (!note->noMissAnimation && note->noteType == "Hurt Note" && has(boyfriend, "hurt")) pose(boyfriend, "hurt");
-    noteMiss(note);
-    if (note->isSustainNote) return;
-    if (!note->noteSplashData->disabled) spawnNoteSplashOnNote(note);
-    invalidateNote(note);
-}
-
-void PlayState::opponentNoteHit(const Ref<Note>& note) {
-    tellOfNote("opponentNoteHitPre", note);
+void PlayState::opponentSings(const Ref<Note>& note) {
     if (songName != "tutorial") camZooming = true;
     const backend::ChartSection section = SONG.notes()[size_t(std::max(curSection, 0))];
-    if (note->noteType == "Hey!" && has(dad, "hey")) pose(dad, "hey", 0.6);
-    else if (const auto& character = note->gfNote ? gf : dad; character && !note->noAnimation) {
-        const bool other = section.altAnim() && !section.gfSection();
-        character->playAnim(singing(singAnimations, note->noteData) + (other ? "-alt" : note->animSuffix), true);
-        character->holdTimer = 0;
-    }
-    if (opponentVocals->get_length() <= 0) vocals->set_volume(1);
-    strumPlayAnim(true, std::abs(note->noteData), shineTime(playbackRate));
-    note->hitByOpponent = true;
-    tellOfNote("opponentNoteHit", note);
-    if (!note->isSustainNote) invalidateNote(note);
+    if (note->noteType == "Hey!" && has(dad, "hey")) return pose(dad, "hey", 0.6);
+    const auto& character = note->gfNote ? gf : dad;
+    if (note->noAnimation || !character) return;
+    const bool other = section.altAnim() && !section.gfSection();
+    character->playAnim(singing(singAnimations, note->noteData) + (other ? "-alt" : note->animSuffix), true);
+    character->holdTimer = 0;
 }
-
-void PlayState::noteMiss(const Ref<Note>& missed) {
-    eachNote([&](const Ref<Note>& note) {
-        if (note != missed && missed->mustPress && note->noteData == missed->noteData &&
-            note->isSustainNote == missed->isSustainNote && std::abs(note->strumTime - missed->strumTime) < 1)
-            dropDouble(note);
-    });
-    noteMissCommon(missed->noteData, missed);
-    tellOfNote("noteMiss", missed);
-}
-
-namespace {
-void giveUp(const Ref<Note>& piece) {
-    piece->missed = piece->ignoreNote = piece->tooLate = true;
-    piece->canBeHit = false;
-}
-
-// Where a hold counts as one note, missing any of it drops the rest. How many notes the miss costs, 0 if it was counted
-// before.
-int dropHold(const Ref<Note>& note) {
-    if (note->missed) return 0;
-    if (note->parent) {
-        if (note->parent->wasGoodHit)
-            for (const auto& piece : note->parent->tail)
-                if (piece && piece != note) giveUp(piece);
-        return 1;
-    }
-    if (note->tail.empty()) return 1;
-    note->missed = true;
-    note->canBeHit = false;
-    note->set_alpha(0.35);
-    for (const auto& piece : note->tail)
-        if (piece) {
-            piece->set_alpha(note->alpha);
-            giveUp(piece);
-        }
-    return int(note->tail.size()) + 1;
-}
-} // namespace
 
 void PlayState::noteMissCommon(int lane, const Ref<Note>& note) {
-    double penalty = note ? note->missHealth : 0.05;
-    if (guitarHeroSustains && note) {
-        const int cost = dropHold(note);
-        if (!cost) return;
-        penalty *= cost;
-    }
+    const int cost = note ? dropHold(note) : 1;
+    if (!cost) return;
     if (instakillOnMiss) {
         vocals->set_volume(0);
         opponentVocals->set_volume(0);
         doDeathCheck(true);
     }
     const int lastCombo = std::exchange(combo, 0);
-    set_health(health - penalty * healthLoss);
+    set_health(health - (note ? note->missHealth : 0.05) * cost * healthLoss);
     if (!practiceMode) songScore -= 10;
     if (!endingSong) ++songMisses;
     ++totalPlayed;
@@ -178,31 +155,6 @@ void PlayState::playerDance() {
     if (boyfriend->holdTimer > Conductor::stepCrochet * 0.0011 / pitch * boyfriend->singDuration &&
         playing.starts_with("sing") && !playing.ends_with("miss"))
         boyfriend->dance();
-}
-
-void PlayState::invalidateNote(const Ref<Note>& note) {
-    const Ref<Note> held = note; // the list may hold it last
-    held->kill();
-    notes->remove(held, true);
-    held->destroy();
-}
-
-void PlayState::spawnNoteSplashOnNote(const Ref<Note>& note) {
-    const auto strum = note ? playerStrums->items[size_t(std::abs(note->noteData))] : nullptr;
-    if (strum) spawnNoteSplash(strum->x, strum->y, note->noteData, note);
-}
-
-void PlayState::spawnNoteSplash(double x, double y, int lane, const Ref<Note>& note) {
-    const auto splash = grpNoteSplashes->recycle(&classOf<objects::NoteSplash>()).as<objects::NoteSplash>();
-    splash->setupNoteSplash(x, y, lane, note);
-    grpNoteSplashes->add(splash);
-}
-
-void PlayState::strumPlayAnim(bool isDad, int lane, double seconds) {
-    const auto strum = (isDad ? opponentStrums : playerStrums)->items[size_t(lane)];
-    if (!strum) return;
-    strum->playAnim("confirm", true);
-    strum->resetAnim = seconds;
 }
 
 } // namespace states

@@ -131,23 +131,11 @@ Ref<FlxSprite> PlayState::createCountdownSprite(const std::string& image, bool a
     return sprite;
 }
 
-void PlayState::generateStaticArrows(int player) {
-    const auto& settings = *ClientPrefs::data;
-    const double x = settings.middleScroll ? STRUM_X_MIDDLESCROLL : STRUM_X,
-                 y = settings.downScroll ? FlxG::height - 150 : 50;
-    const double shown = player >= 1 ? 1 : !settings.opponentStrums ? 0 : settings.middleScroll ? 0.35 : 1;
-    for (int lane = 0; lane < 4; ++lane) {
-        const auto strum = make<objects::StrumNote>(x, y, lane, player);
-        strum->downScroll = settings.downScroll;
-        const bool fades = !isStoryMode && !skipArrowStartTween;
-        strum->set_alpha(fades ? 0 : shown);
-        if (fades)
-            FlxTween::tween(strum, {{"alpha", shown}}, 1, {.ease = FlxEase::circOut, .startDelay = 0.5 + 0.2 * lane});
-        if (player < 1 && settings.middleScroll) strum->set_x(strum->x + 310 + (lane > 1 ? FlxG::width / 2 + 25 : 0));
-        (player >= 1 ? playerStrums : opponentStrums)->add(strum);
-        strumLineNotes->add(strum);
-        strum->postAddedToGroup();
-    }
+void PlayState::showStrum(const Ref<objects::StrumNote>& strum, double alpha) {
+    if (isStoryMode || skipArrowStartTween) return Playfield::showStrum(strum, alpha);
+    strum->set_alpha(0);
+    FlxTween::tween(strum, {{"alpha", alpha}}, 1,
+                    {.ease = FlxEase::circOut, .startDelay = 0.5 + 0.2 * strum->noteData});
 }
 
 void PlayState::startSong() {

@@ -82,7 +82,7 @@ List<Value> PlayState::ratingStuff = {
 bool PlayState::get_isPixelStage() { return stageUI == "pixel" || stageUI.ends_with("-pixel"); }
 
 PlayState::PlayState()
-    : ratingsData(backend::Rating::loadDefault())
+    : Playfield(*static_cast<Object*>(this))
     , updateScore(bound(this, &PlayState::writeScore))
     , fullComboFunction(bound(this, &PlayState::nameFullCombo))
     , updateIconsScale(bound(this, &PlayState::shrinkIcons))
@@ -368,16 +368,6 @@ void PlayState::loadAhead() {
     const auto& ofSong = substates::PauseSubState::songName;
     const std::string pauseMusic = Paths::formatToSongPath(ofSong ? *ofSong : ClientPrefs::data->pauseMusic);
     if (pauseMusic != "none") Paths::music(pauseMusic);
-}
-
-void PlayState::listenToKeys(bool listen) {
-    const Value self = this;
-    const Ref<Stage> stage = FlxG::game->get_stage();
-    if (!stage) return;
-    for (const auto& [event, method] : {std::pair("keyDown", "onKeyPress"), std::pair("keyUp", "onKeyRelease")}) {
-        const auto listener = self.get(method).to<Function>();
-        listen ? stage->addEventListener(event, listener) : stage->removeEventListener(event, listener);
-    }
 }
 
 void PlayState::destroy() {

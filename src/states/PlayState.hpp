@@ -4,20 +4,14 @@
 #include "backend/MusicBeatState.hpp"
 #include "backend/StageData.hpp"
 #include "engine/objects/FlxObject.hpp"
+#include "states/Playfield.hpp"
 
 class FlxCamera;
 class FlxSave;
-class FlxSound;
 class FlxSprite;
-class FlxSpriteGroup;
 class FlxText;
-class FlxTimer;
 class FlxTween;
-class KeyboardEvent;
 
-namespace backend {
-class Rating;
-}
 namespace cutscenes {
 class DialogueBoxVexil;
 }
@@ -25,9 +19,6 @@ namespace objects {
 class Bar;
 class Character;
 class HealthIcon;
-class Note;
-class NoteSplash;
-class StrumNote;
 } // namespace objects
 namespace vexillua {
 class BriskoLua;
@@ -40,10 +31,10 @@ namespace states {
 // Plays one song. Its static fields carry a play-through from screen to screen.
 //
 // One class over several files: PlayState.cpp (set-up and end of the screen), .Chart (its notes and events), .Song
-// (from the first count to the score), .Screens (pausing and leaving), .Frame (the frame update), .Input (keys and
-// which note they hit), .Hits (hits and misses), .Score (ratings, popups, the score line), .Events (chart events),
-// .Camera (camera and beat hooks), .Scripts (hooks to both script hosts), .Names (the table of all of it).
-class PlayState : public backend::MusicBeatState {
+// (from the first count to the score), .Screens (pausing and leaving), .Frame (the frame update), .Hits (keys, hits and
+// misses), .Score (the score line), .Events (chart events), .Camera (camera and beat hooks), .Scripts (hooks to both
+// script hosts), .Names (the table of all of it). How notes are made, scroll and are judged stands in Playfield.
+class PlayState : public backend::MusicBeatState, public Playfield {
 public:
     static inline int STRUM_X = 42, STRUM_X_MIDDLESCROLL = -278;
     static List<Value> ratingStuff; // [name, below this accuracy]
@@ -83,30 +74,18 @@ public:
     // Health, score and rating
     Watched<double, PlayState> health{1};
     double healthGain = 1, healthLoss = 1;
-    int combo = 0, songScore = 0, songHits = 0, songMisses = 0, totalPlayed = 0;
-    double totalNotesHit = 0;
-    List<Ref<backend::Rating>> ratingsData;
     std::string ratingName = "?";
-    double ratingPercent = 0;
-    Maybe<std::string> ratingFC;
-    bool instakillOnMiss = false, practiceMode = false, cpuControlled = false, guitarHeroSustains = false;
+    bool instakillOnMiss = false;
     double set_health(double value);
-    void RecalculateRating(bool badHit = false);
+    void RecalculateRating(bool badHit = false) override;
     void doScoreBop();
 
     // Timing, speed and sound
-    Watched<double, PlayState> songSpeed{1}, playbackRate{1};
-    std::string songSpeedType = "multiplicative";
     Ref<FlxTween> songSpeedTween;
-    double noteKillOffset = 350, spawnTime = 2000; // ms after and before a note's time
-    double songLength = 0, songPercent = 0;
+    double songPercent = 0;
     bool updateTime = true;
     std::string curSong, songName, introSoundsSuffix;
-    Ref<FlxSound> inst, vocals, opponentVocals;
-    int lastStepHit = -1, lastBeatHit = -1;
-    double set_songSpeed(double value);
-    double set_playbackRate(double value);
-    void resyncVocals();
+    double set_playbackRate(double value) override;
     void setSongTime(double time);
 
     // Characters
@@ -142,9 +121,8 @@ public:
     Ref<FlxText> scoreTxt, timeTxt, botplayTxt;
     Ref<FlxTween> scoreTxtTween;
     double botplaySine = 0;
-    Ref<FlxSpriteGroup> comboGroup, uiGroup;
+    Ref<FlxSpriteGroup> uiGroup;
     Ref<FlxTypedGroup> noteGroup;
-    bool showCombo = false, showComboNum = true, showRating = true;
     Ref<FlxSprite> countdownReady, countdownSet, countdownGo;
     Ref<FlxTypedGroup> luaDebugGroup;
     void reloadHealthBarColors();
@@ -153,45 +131,27 @@ public:
     void addBehindDad(const Ref<FlxBasic>& object);
 
     // Notes and keys
-    Ref<GroupFor<objects::Note>> notes;
-    List<Ref<objects::Note>> unspawnNotes;
     List<Ref<Record>> eventNotes; // strumTime, event, value1, value2
-    Ref<GroupFor<objects::StrumNote>> strumLineNotes, opponentStrums, playerStrums;
-    Ref<GroupFor<objects::NoteSplash>> grpNoteSplashes;
-    List<std::string> noteTypes, eventsPushed, keysArray{Null()};
+    List<std::string> eventsPushed;
     List<int> keysPressed;
-    List<bool> strumsBlocked;
-    void onKeyPress(const Ref<KeyboardEvent>& event);
-    void keyPressed(int lane);
-    void onKeyRelease(const Ref<KeyboardEvent>& event);
-    void keyReleased(int lane);
-    void keysCheck();
-    void noteMiss(const Ref<objects::Note>& note);
+    void keyPressed(int lane) override;
+    void keyReleased(int lane) override;
     void noteMissPress(Or<int, 1> lane = {});
-    void noteMissCommon(int lane, const Ref<objects::Note>& note = {});
-    void opponentNoteHit(const Ref<objects::Note>& note);
-    void goodNoteHit(const Ref<objects::Note>& note);
-    void invalidateNote(const Ref<objects::Note>& note);
-    void spawnNoteSplashOnNote(const Ref<objects::Note>& note);
-    void spawnNoteSplash(double x, double y, int lane, const Ref<objects::Note>& note = {});
-    void strumPlayAnim(bool isDad, int lane, double seconds);
+    void noteMissCommon(int lane, const Ref<objects::Note>& note = {}) override;
     void KillNotes();
     void clearNotesBefore(double time);
-    void cachePopUpScore();
-    void popUpScore(const Ref<objects::Note>& note = {});
 
     // From the first count to the last note
-    bool generatedMusic = false, startingSong = false, startedCountdown = false, endingSong = false;
+    bool generatedMusic = false, startedCountdown = false;
     bool inCutscene = false, skipCountdown = false, skipArrowStartTween = false;
     bool paused = false, canPause = true, canReset = true, isDead = false, transitioning = false;
     Maybe<bool> updatedBeforePause; // `persistentUpdate`, to be brought back after a pause
     bool allowDebugKeys = true, autoUpdateRPC = true;
-    Ref<FlxTimer> startTimer, finishTimer;
+    Ref<FlxTimer> startTimer;
     int dialogueCount = 0;
     Ref<cutscenes::DialogueBoxVexil> vexilDialogue;
     std::string storyDifficultyText, detailsText, detailsPausedText;
     void generateSong(const Value& ignored = {});
-    void generateStaticArrows(int player);
     void cacheCountdown();
     bool startCountdown();
     Ref<FlxSprite> createCountdownSprite(const std::string& image, bool antialias);
@@ -282,46 +242,29 @@ private:
     void startChartScripts();
     void orderEvents();
     void loadAhead();
-    void listenToKeys(bool listen);
 
-    // The parts of `generateSong`.
-    void readSpeed();
-    void loadTracks();
-    void makeNotes();
-    void makeNote(const backend::ChartNote& entry, const backend::ChartSection& section, double end);
-    void makePiece(const Ref<objects::Note>& head, double time);
-    static void moveToSide(objects::Note& note);
     void makeEvents(const List<Value>& events);
     static List<Value> argumentsOf(const Record& event);
-    void resizeNotes(double ratio);
-    // To the end of the voices, or a second after the last note.
-    double lengthWithoutMusic() const;
-    double drawnSpeed = 1; // the last scroll speed that notes could follow
 
     // The parts of `update`.
     void playFrame(double elapsed);
     void followSingers(double elapsed);
     void answerKeys();
     void showTime();
-    void spawnNotes();
     void moveNotes();
-    void moveNote(const Ref<objects::Note>& note);
     static void freezeTime(bool frozen); // all timers and tweens
-    // Every living note, also when notes come and go meanwhile.
-    void eachNote(const std::function<void(const Ref<objects::Note>&)>& call);
 
-    // What a press and a note do to each other.
-    Ref<objects::Note> noteFor(int lane);
-    void dropDouble(const Ref<objects::Note>& note);
-    void hitHurtfulNote(const Ref<objects::Note>& note);
-    void tellOfNote(const char* hook, const Ref<objects::Note>& note);
+    // What notes do beside what they do everywhere.
+    void tellOfNote(const char* hook, const Ref<objects::Note>& note) override;
+    void noteSpawned(const Ref<objects::Note>& note) override;
+    void showStrum(const Ref<objects::StrumNote>& strum, double alpha) override;
+    void playerSings(const Ref<objects::Note>& note) override;
+    void opponentSings(const Ref<objects::Note>& note) override;
+    void reward(const Ref<objects::Note>& note) override;
+    void pressedNothing(int lane) override;
+    void holdNotes(const std::vector<char>& held) override;
     void nameRating();
-    void count(backend::Rating& rating, const Ref<objects::Note>& note);
-    void showPopUp(const std::string& image);
-    void clearPopUps();
 
-    // The camera and the beat.
-    bool hasDrifted() const;
     void zoomLesson(double zoom);
     void lookAt(const Ref<objects::Character>& character, double x, double y, int side, const List<double>& offset);
 
