@@ -34,9 +34,9 @@ struct Fennec {
         });
     }
     void leg(double x, double foot, double tap) const {
-        const double reach = std::lerp(foot, 96 + foot * .2, pose.sit);
+        const double reach = std::lerp(foot, 122 + foot * .4, pose.sit);
         pen.part(limb({x, hip + 6}, {reach, -26}, -4, 42, 36, 30), FUR);
-        const Matrix ankle = move(reach, -26) * turn(-70 * pose.sit) * move(0, 26);
+        const Matrix ankle = move(reach, -26) * turn(-62 * pose.sit) * move(0, 26);
         pen.in(ankle * move(-26, 0) * turn(-tap) * move(26, 0), [&] { shoe(); }); // the heel stays
     }
     void shorts() const {
