@@ -111,7 +111,7 @@ void stand(cairo_t* cr, Point at, const Figure& figure, const Stance& stance) {
     cairo_save(cr);
     cairo_push_group(cr);
     cairo_translate(cr, at.x, at.y);
-    const double size = stance.pixel ? 1 / stance.pixel : stance.size;
+    const double size = stance.pixel ? stance.size / stance.pixel : stance.size, dot = 1 / size;
     cairo_scale(cr, stance.left ? -size : size, size);
     if (stance.pixel) cairo_set_antialias(cr, CAIRO_ANTIALIAS_NONE);
     cairo_set_line_join(cr, CAIRO_LINE_JOIN_ROUND);
@@ -119,9 +119,9 @@ void stand(cairo_t* cr, Point at, const Figure& figure, const Stance& stance) {
     for (const bool contour : {true, false}) {
         Pen pen{cr};
         pen.contour = contour;
-        pen.pixel = stance.pixel;
-        pen.outer = stance.pixel ? stance.pixel * .9 : pen.outer * stance.weight;
-        pen.inner = stance.pixel ? stance.pixel * 1.01 : pen.inner * stance.weight;
+        pen.pixel = stance.pixel ? dot : 0;
+        pen.outer = stance.pixel ? dot * .9 : pen.outer * stance.weight;
+        pen.inner = stance.pixel ? dot * 1.01 : pen.inner * stance.weight;
         figure(pen);
     }
     cairo_pattern_t* drawn = cairo_pop_group(cr);

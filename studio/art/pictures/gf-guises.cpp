@@ -6,7 +6,7 @@ using namespace art;
 
 void draw(const std::filesystem::path& assets) {
     const Room large{.width = 450, .height = 516, .size = .86, .shadow = 226};
-    const Room small{.width = 76, .height = 86, .shadow = 40, .pixel = 6};
+    const Room small{.width = 76, .height = 86, .size = .86, .shadow = 40, .pixel = 6};
     const struct {
         const char* name;
         void (*figure)(Pen&, const Pose&);
