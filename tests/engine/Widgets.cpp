@@ -318,6 +318,11 @@ TEST_CASE_FIXTURE(Form, "Only what is on show and on top reacts") {
     frame();
     CHECK(clicked == "123");
     CHECK(box->get_selected_tab_id() == "two");
+    const auto hidden = make<FlxUIInputText>(0, 40, 50);
+    box->members[0].as<FlxUI>()->add(hidden);
+    hidden->set_hasFocus(true);
+    frame();
+    CHECK(!Focus::isTyping());
     box->set_selected_tab_id("one");
     box->visible = false;
     click(10, 30);

@@ -39,7 +39,7 @@ public:
         platform::Picture(width, height, 0xFFFFFFFF).savePng(file);
     }
     // An atlas of white frames, side by side.
-    static void atlas(const std::string& name, int side, std::initializer_list<std::string> frames) {
+    static void atlas(const std::string& name, int side, const std::vector<std::string>& frames) {
         std::string text = "<TextureAtlas>\n";
         int x = 0;
         for (const std::string& frame : frames) {

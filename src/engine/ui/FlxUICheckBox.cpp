@@ -17,7 +17,7 @@ void FlxUICheckBox::destroy() {
 
 void FlxUICheckBox::click(double, double) {
     set_checked(!checked);
-    tell("click_check_box", checked);
+    tellScreen("click_check_box", checked);
     if (const Function call = callback) call();
 }
 

@@ -184,7 +184,7 @@ void FlxUIInputText::replace(Range range, const std::string& by, const std::stri
 }
 
 void FlxUIInputText::edited(const std::string& action) {
-    if (action != "enter") tell("change_input_text", text);
+    if (action != "enter") tellScreen("change_input_text", text);
     if (const Function call = callback) call(text, action);
 }
 

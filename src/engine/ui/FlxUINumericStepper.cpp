@@ -98,7 +98,7 @@ void FlxUINumericStepper::change(double number) {
     number = within(number);
     if (number == value) return;
     value = number;
-    tell("change_numeric_stepper", value);
+    tellScreen("change_numeric_stepper", value);
 }
 
 void FlxUINumericStepper::step() {

@@ -45,7 +45,7 @@ void FlxUISlider::drag(double place, double) {
     const double share = (place - knobWidth / 2) / (get_width() - knobWidth), before = value;
     set_value(min + std::clamp(share, 0.0, 1.0) * (max - min));
     if (value == before) return;
-    tell("change_slider", value);
+    tellScreen("change_slider", value);
     if (const Function call = callback) call(value);
 }
 

@@ -22,6 +22,7 @@ Focus::Act Focus::next() {
 }
 
 void Focus::deliver(FlxState& screen) {
+    if (window && window.get() != &screen) return;
     if (Widget::count == 0) return acts.clear();
     while (!acts.empty()) {
         const Act act = next();
@@ -40,6 +41,7 @@ void Focus::look(FlxState& screen, double x, double y) {
     screen.findWidget(search);
     over = search.found;
     if (!held) view = search.camera;
+    if (!search.sawActive) give(nullptr);
 }
 
 void Focus::point(FlxState& screen, const Act& act) {

@@ -13,6 +13,7 @@ struct WidgetSearch {
     Widget* found = nullptr;
     FlxCamera* camera = nullptr; // on which it was found
     int layer = -1;
+    bool sawActive = false; // the one with the focus is on show
 };
 
 // Tells the widgets what the player does: the pointer's acts to the topmost one under it, letters to the one that has
@@ -22,7 +23,8 @@ public:
     // Waits for the next update of the screen on top.
     static void take(const platform::InputEvent& event);
     static void deliver(FlxState& screen);
-    static void forgetActs() { acts.clear(); }
+    // While there is one, it lies over the whole game, and its widgets alone hear anything.
+    static inline Weak<FlxState> window;
 
     // A field that has the keyboard, or a drop-down with an open list. Only a click or the program moves the focus.
     static void give(Widget* widget);

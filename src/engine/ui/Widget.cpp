@@ -54,8 +54,9 @@ void Widget::findWidget(WidgetSearch& search) {
         const auto [left, down] = placeOn(*camera, search.x, search.y);
         const int layer = hangsOver(left, down) ? top : FlxG::cameras->list.indexOf(camera);
         if (layer >= search.layer && (layer == top || covers(left, down)))
-            search = {search.x, search.y, this, camera.get(), layer};
+            search = {search.x, search.y, this, camera.get(), layer, search.sawActive};
     }
+    search.sawActive |= Focus::has(*this);
     FlxSpriteGroup::findWidget(search);
 }
 
@@ -69,6 +70,6 @@ Widget::Place Widget::pointer() const {
     return placeOn(camera ? *camera : *FlxG::get_camera(), FlxG::mouse->screenX, FlxG::mouse->screenY);
 }
 
-void Widget::tell(const char* event, const Value& data) {
+void Widget::tellScreen(const char* event, const Value& data) {
     if (const auto screen = (*FlxG::state).as<FlxUIState>()) screen->getEvent(event, this, data);
 }

@@ -49,8 +49,8 @@ protected:
     virtual bool covers(double x, double y) const { return x >= 0 && y >= 0 && x < get_width() && y < get_height(); }
     void drawOn(FlxCamera& camera) override;
     paint::State state() const;
-    Place pointer() const;                           // where it is, while it is over this widget
-    void tell(const char* event, const Value& data); // to the screen, after an act of the player
+    Place pointer() const;                                 // where it is, while it is over this widget
+    void tellScreen(const char* event, const Value& data); // to the screen, after an act of the player
 
 private:
     Painter painterFor(FlxCamera& camera) const;
