@@ -13,9 +13,7 @@ namespace states {
 using backend::ClientPrefs, backend::Conductor, objects::Character;
 
 void PlayState::stepHit() {
-    const auto& music = FlxG::sound->music;
-    if (SONG.needsVoices() && music && music->get_time() >= -ClientPrefs::data->noteOffset && hasDrifted())
-        resyncVocals();
+    stayWithMusic();
     MusicBeatState::stepHit();
     if (curStep == lastStepHit) return;
     lastStepHit = curStep;

@@ -46,7 +46,7 @@ void PlayState::playFrame(double elapsed) {
     updateIconsScale(elapsed);
     updateIconsPosition();
 
-    if (startedCountdown && !paused) Conductor::songPosition += FlxG::elapsed * 1000 * playbackRate;
+    if (startedCountdown && !paused) moveClock(FlxG::elapsed);
     if (startingSong) {
         if (!startedCountdown) Conductor::songPosition = -Conductor::crochet * 5;
         else if (Conductor::songPosition >= 0) startSong();

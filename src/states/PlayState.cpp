@@ -274,6 +274,7 @@ void PlayState::makeTimeDisplay() {
     timeBar = make<objects::Bar>(
         0, timeTxt->y + timeTxt->height / 4, "timeBar", [state = Weak(this)] { return state ? state->songPercent : 0; },
         0, 1);
+    timeBar->setColors(int(0xFF7652B8), int(0xFF2B1238)); // behind white digits
     timeBar->scrollFactor->set();
     timeBar->screenCenter(FlxAxes::X);
     timeBar->set_alpha(0);

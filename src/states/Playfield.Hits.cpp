@@ -21,12 +21,13 @@ using backend::ClientPrefs, backend::Conductor, backend::Controls, backend::Path
 
 void Playfield::listenToKeys(bool listen) {
     const Value self = &screen;
-    const Ref<Stage> stage = FlxG::game->get_stage();
-    if (!stage) return;
-    for (const auto& [event, method] : {std::pair("keyDown", "onKeyPress"), std::pair("keyUp", "onKeyRelease")}) {
-        const auto listener = self.get(method).to<Function>();
-        listen ? stage->addEventListener(event, listener) : stage->removeEventListener(event, listener);
-    }
+    if (const Ref<Stage> stage = FlxG::game->get_stage())
+        for (const auto& [event, method] : {std::pair("keyDown", "onKeyPress"), std::pair("keyUp", "onKeyRelease")}) {
+            const auto listener = self.get(method).to<Function>();
+            listen ? stage->addEventListener(event, listener) : stage->removeEventListener(event, listener);
+        }
+    const auto& pads = FlxG::gamepads->buttonChanged;
+    listen ? pads->add(padListener) : pads->remove(padListener);
 }
 
 void Playfield::onKeyPress(const Ref<KeyboardEvent>& event) {
@@ -37,6 +38,19 @@ void Playfield::onKeyPress(const Ref<KeyboardEvent>& event) {
 
 void Playfield::onKeyRelease(const Ref<KeyboardEvent>& event) {
     if (!Controls::instance->controllerMode) keyReleased(PlayState::getKeyFromEvent(keysArray, event->keyCode));
+}
+
+void Playfield::onPadButton(int button, bool down) {
+    const auto isBound = [button](const std::string& action) {
+        const auto buttons = Controls::instance->gamepadBinds.get(action);
+        return buttons && buttons.contains(button);
+    };
+    size_t lane = 0;
+    while (lane < keysArray.size() && !isBound(keysArray[lane])) ++lane;
+    if (lane == keysArray.size()) return;
+    Controls::instance->controllerMode = true;
+    if (!down) keyReleased(int(lane));
+    else if (!strumsBlocked[lane]) keyPressed(int(lane));
 }
 
 namespace {
@@ -108,24 +122,10 @@ void Playfield::dropDouble(const Ref<Note>& note) {
     invalidateNote(note);
 }
 
-// What is held, and the gamepads, which send no events.
 void Playfield::keysCheck() {
-    const auto& controls = Controls::instance;
-    const size_t lanes = keysArray.size();
-    std::vector<char> held(lanes), pressed(lanes), released(lanes);
-    for (size_t lane = 0; lane < lanes; ++lane) {
-        const std::string action = keysArray[lane];
-        held[lane] = controls->pressed(action);
-        if (!controls->controllerMode) continue;
-        pressed[lane] = controls->justPressed(action);
-        released[lane] = controls->justReleased(action);
-    }
-    for (size_t lane = 0; lane < lanes; ++lane)
-        if (pressed[lane] && !strumsBlocked[lane]) keyPressed(int(lane));
+    std::vector<char> held;
+    for (const std::string& action : keysArray) held.push_back(Controls::instance->pressed(action));
     holdNotes(held);
-    if (std::ranges::find(released, true) == released.end()) return;
-    for (size_t lane = 0; lane < lanes; ++lane)
-        if (released[lane] || strumsBlocked[lane]) keyReleased(int(lane));
 }
 
 void Playfield::holdNotes(const std::vector<char>& held) {

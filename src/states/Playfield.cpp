@@ -27,7 +27,8 @@ using objects::Note;
 
 Playfield::Playfield(Object& screen)
     : ratingsData(backend::Rating::loadDefault())
-    , screen(screen) {}
+    , screen(screen)
+    , padListener([this](int button, bool down) { onPadButton(button, down); }) {}
 
 Playfield::~Playfield() = default;
 
@@ -227,7 +228,9 @@ void Playfield::moveNote(const Ref<Note>& note) {
     if (note->isSustainNote && strum->sustainReduce) note->clipToStrumNote(strum);
 
     if (Conductor::songPosition - note->strumTime <= noteKillOffset) return;
-    if (note->mustPress && !cpuControlled && !note->ignoreNote && !endingSong && (note->tooLate || !note->wasGoodHit))
+    const bool countsForHead = guitarHeroSustains && note->parent && !note->parent->wasGoodHit;
+    if (note->mustPress && !cpuControlled && !note->ignoreNote && !endingSong && !countsForHead &&
+        (note->tooLate || !note->wasGoodHit))
         noteMiss(note);
     note->active = note->visible = false;
     invalidateNote(note);
@@ -245,11 +248,30 @@ void Playfield::orderNotes() {
                 ClientPrefs::data->downScroll ? FlxSort::ASCENDING : FlxSort::DESCENDING);
 }
 
+static constexpr double mostDrift = 20; // ms
+
+// The clock goes evenly by itself and leans towards the music, so slightly that nobody sees it.
+void Playfield::moveClock(double elapsed) {
+    double step = elapsed * 1000 * playbackRate;
+    const auto& music = FlxG::sound->music;
+    if (!startingSong && !finishTimer && !endingSong && music && music->get_playing()) {
+        const double behind = music->get_time() + Conductor::offset - Conductor::songPosition - step;
+        const bool isLost = std::abs(behind) > mostDrift * playbackRate; // after a stop of the machine
+        step += isLost ? behind : std::clamp(behind * elapsed * 5, -step / 10, step / 10);
+    }
+    Conductor::songPosition += step;
+}
+
+void Playfield::stayWithMusic() {
+    const auto& music = FlxG::sound->music;
+    if (!startingSong && music && music->get_time() >= -ClientPrefs::data->noteOffset && hasDrifted()) resyncVocals();
+}
+
 // A voice that has ended before the band can't be beside it any more.
 bool Playfield::hasDrifted() const {
     const double position = Conductor::songPosition - Conductor::offset;
     const auto isOff = [&](const Ref<FlxSound>& track) {
-        return std::abs(track->get_time() - position) > 20 * playbackRate;
+        return std::abs(track->get_time() - position) > mostDrift * playbackRate;
     };
     const auto voiceIsOff = [&](const Ref<FlxSound>& track) {
         return track && track->get_length() > 0 && position <= track->get_length() && isOff(track);

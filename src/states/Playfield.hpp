@@ -104,7 +104,8 @@ protected:
     // Every living note, also when notes come and go meanwhile.
     void eachNote(const std::function<void(const Ref<objects::Note>&)>& call);
     void orderNotes(); // those next to the receptors are drawn last
-    bool hasDrifted() const;
+    void moveClock(double elapsed);
+    void stayWithMusic(); // once a step
 
     // Where a hold counts as one note, missing any of it drops the rest. How many notes the miss costs, 0 if it was
     // counted before.
@@ -115,6 +116,8 @@ private:
     void makeNote(const backend::ChartNote& entry, const backend::ChartSection& section, double end);
     void makePiece(const Ref<objects::Note>& head, double time);
     void resizeNotes(double ratio);
+    bool hasDrifted() const;
+    void onPadButton(int button, bool down);
     void reachNotes(double lastLook);
     bool canHit(const Ref<objects::Note>& note) const;
     Ref<objects::Note> noteFor(int lane);
@@ -125,6 +128,7 @@ private:
     void clearPopUps();
 
     Object& screen;
+    const Function padListener;
     double drawnSpeed = 1; // the last scroll speed that notes could follow
 };
 

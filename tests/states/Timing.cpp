@@ -10,8 +10,9 @@ namespace {
 // Plays frame by frame, but presses between the frames, at the very time of the music.
 class Drummer {
 public:
-    Drummer(Song& song, double fps, double rate)
+    Drummer(Song& song, double fps, bool onPad, double rate)
         : song(song)
+        , onPad(onPad)
         , frame(1 / fps)
         , rate(rate)
         , now(FlxG::sound->music->get_time()) {}
@@ -23,8 +24,8 @@ public:
         }
         const double rest = (time - now) / 1000 / rate;
         listen(rest);
-        song.key(FlxKey::A);
-        song.key(FlxKey::A, false);
+        for (const bool down : {true, false})
+            onPad ? song.pad(FlxGamepadInputID::DPAD_LEFT, down) : song.key(FlxKey::A, down);
         listen(frame - rest);
         FlxG::game->step(frame);
     }
@@ -36,6 +37,7 @@ private:
     }
 
     Song& song;
+    const bool onPad;
     const double frame, rate;
     double now; // in the music, ms
 };
@@ -51,11 +53,11 @@ TEST_CASE("a press is judged by what is heard as it arrives, whatever the frame 
                           {134.9, "bad"},  {-135.1, "shit"}, {135.1, "shit"}, {-165, "shit"},  {149, "shit"}};
     for (const double rate : {0.5, 1.0, 2.0}) {
         std::string notes;
-        for (size_t i = 0; i < 2 * std::size(cases); ++i)
+        for (size_t i = 0; i < 3 * std::size(cases); ++i)
             notes += fmt::format("{}[{}, 0, 0]", i ? "," : "", 500 * rate * double(i + 1));
         Song song(R"({"song": "Test", "bpm": 100, "notes": [{"mustHitSection": true, "sectionNotes": [)" + notes +
                   "]}]}");
-        song.record(40);
+        song.record(60);
         ClientPrefs::data->gameplaySettings.set("songspeed", rate);
         const auto state = song.start();
         const List<Ref<objects::Note>> chart;
@@ -63,13 +65,14 @@ TEST_CASE("a press is judged by what is heard as it arrives, whatever the frame 
         while (state->startingSong) song.pass(0.01);
 
         size_t next = 0;
-        for (const double fps : {60, 240}) {
-            Drummer drummer(song, fps, rate);
+        for (const auto& [fps, onPad] : {std::pair(60, false), std::pair(240, false), std::pair(30, true)}) {
+            Drummer drummer(song, fps, onPad, rate);
             for (const auto& [late, rating] : cases) {
                 const auto note = chart[next++];
                 drummer.press(note->strumTime + late * rate);
                 CAPTURE(rate);
                 CAPTURE(fps);
+                CAPTURE(onPad);
                 CAPTURE(late);
                 CHECK(note->rating == rating);
             }
@@ -77,4 +80,38 @@ TEST_CASE("a press is judged by what is heard as it arrives, whatever the frame 
         CHECK(state->songMisses == 0);
         CHECK(state->songHits == int(next));
     }
+}
+
+TEST_CASE("notes find back to the music: softly when they are near it, at once when they are far off") {
+    struct Case {
+        double stopped; // ms of music that no frame saw
+        double time;    // until notes and music are together, in seconds
+    };
+    for (const auto& [stopped, time] : {Case{15, 1.5}, Case{400, 0.2}}) {
+        Song song(R"({"song": "Test", "bpm": 100, "notes": []})");
+        song.record(10);
+        const auto state = song.start();
+        while (state->startingSong) song.pass(0.01);
+        song.pass(1);
+        const auto apart = [] { return std::abs(FlxG::sound->music->get_time() - backend::Conductor::songPosition); };
+        CHECK(apart() < 1);
+        platform::mixer().advance(stopped / 1000);
+        double steadiest = 1e9, last = backend::Conductor::songPosition;
+        for (double passed = 0; passed < time; passed += 1 / 60.0) {
+            song.pass(1 / 60.0);
+            steadiest = std::min(steadiest, backend::Conductor::songPosition - last);
+            last = backend::Conductor::songPosition;
+        }
+        CAPTURE(stopped);
+        CHECK(apart() < 1);
+        CHECK(steadiest > 14);
+    }
+}
+
+TEST_CASE("a hold that nobody touches is one miss") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [{"mustHitSection": true, "sectionNotes": [[500, 0, 900]]}]})");
+    song.record(4);
+    const auto state = song.start();
+    song.pass(6);
+    CHECK(state->songMisses == 1);
 }

@@ -1,6 +1,7 @@
 #include "engine/input/FlxGamepad.hpp"
 
 #include "core/TextTools.hpp"
+#include "engine/FlxG.hpp"
 
 #include <cmath>
 
@@ -59,6 +60,12 @@ void FlxGamepad::take(const platform::InputEvent& event) {
     set(up + 1, event.x >= directionAt);
     set(up + 2, event.y >= directionAt);
     set(up + 3, event.x <= -directionAt);
+}
+
+void FlxGamepad::set(int code, bool down) {
+    if (buttons->isDown(code) == down) return;
+    down ? buttons->press(code) : buttons->release(code);
+    FlxG::gamepads->buttonChanged->dispatch(code, down);
 }
 
 bool FlxGamepad::anyInput() const {

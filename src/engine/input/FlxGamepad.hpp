@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/ButtonList.hpp"
+#include "engine/values/FlxSignal.hpp"
 #include "platform/Codes.hpp"
 #include "platform/Input.hpp"
 
@@ -55,7 +56,7 @@ private:
         double x = 0, y = 0;
     };
     Axis axis(int stick) const;
-    void set(int code, bool down) { down ? buttons->press(code) : buttons->release(code); }
+    void set(int code, bool down);
     Axis left, right;
 };
 
@@ -71,6 +72,8 @@ public:
     void forgetChanges();
 
     List<Ref<FlxGamepad>> list; // by id, with gaps
+    // Called with a button's number and whether it went down, the moment it does.
+    const Ref<FlxSignal> buttonChanged = make<FlxSignal>();
 
 private:
     Ref<FlxGamepad> last; // the one used last

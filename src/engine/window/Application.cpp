@@ -141,7 +141,7 @@ void Application::take(const SDL_Event& event) {
 
 void Application::receive(const platform::InputEvent& event) {
     using Kind = platform::InputEvent::Kind;
-    FlxG::game->take(event);
+    guard([&] { FlxG::game->take(event); });
     const bool down = event.kind == Kind::KeyDown;
     if ((!down && event.kind != Kind::KeyUp) || event.repeated) return;
     guard([&] { window->stage->dispatchEvent(make<KeyboardEvent>(down ? "keyDown" : "keyUp", event.code)); });

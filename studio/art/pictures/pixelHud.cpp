@@ -99,6 +99,15 @@ constexpr std::string_view DIGITS[] = {
     ".###.\n##...\n####.\n##.##\n##.##\n##.##\n.###.\n", "#####\n...##\n...##\n..##.\n..##.\n.##..\n.##..\n",
     ".###.\n##.##\n##.##\n.###.\n##.##\n##.##\n.###.\n", ".###.\n##.##\n##.##\n##.##\n.####\n...##\n.###.\n"};
 
+// As under the ratings of the other stages.
+void plate(const Canvas& canvas) {
+    const int width = canvas.width(), height = canvas.height();
+    block(canvas, 1, 0, width - 2, height, INK);
+    block(canvas, 0, 1, width, height - 2, INK);
+    block(canvas, 1, 1, width - 2, height - 3, hex(0x42286B));
+    block(canvas, 1, 1, width - 2, 1, hex(0x5A3A8C));
+}
+
 void drawWords(const std::filesystem::path& folder) {
     const Enamel mint{hex(0xB8F5E6), hex(0x3CCFB8)}, lilac{hex(0xE3CCFF), hex(0xA98BE0)},
         slate{hex(0xC7CBE0), hex(0x8087B0)};
@@ -110,16 +119,19 @@ void drawWords(const std::filesystem::path& folder) {
     } words[] = {{"sick", "BRAVO!", GOLDEN, false}, {"good", "NICE", mint, false},   {"bad", "SHAKY", lilac, false},
                  {"shit", "FLAT", slate, false},    {"combo", "COMBO", rose, false}, {"ready", "READY?", rose, true},
                  {"set", "SET", mint, true},        {"date", "GO!", GOLDEN, true}};
-    const auto picture = [&](const std::string& file, const Dots& dots, const Enamel& enamel) {
-        const Canvas canvas(dots.width + 2, dots.height + 3);
-        write(canvas, 1, 1, dots, enamel);
+    const auto picture = [&](const std::string& file, const Dots& dots, const Enamel& enamel, int width, int height) {
+        const Canvas canvas(width, height);
+        const bool onPlate = width > dots.width + 2;
+        if (onPlate) plate(canvas);
+        write(canvas, (width - dots.width) / 2, (height - dots.height) / 2, dots, enamel);
         canvas.write(folder / (file + "-pixel.png"));
     };
     for (const auto& [file, text, enamel, large] : words) {
-        const Dots word = pixelWord(text, 1);
-        picture(file, large ? word.doubled() : word, enamel);
+        const Dots word = pixelWord(text, 1), big = word.doubled();
+        if (large) picture(file, big, enamel, big.width + 2, big.height + 3);
+        else picture(file, word, enamel, 58, 20);
     }
-    for (int i = 0; i < 10; i++) picture("num" + std::to_string(i), Dots(DIGITS[i]), rose);
+    for (int i = 0; i < 10; i++) picture("num" + std::to_string(i), Dots(DIGITS[i]), rose, 9, 12);
 }
 
 } // namespace
