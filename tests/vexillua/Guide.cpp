@@ -13,7 +13,7 @@ TEST_CASE("the guide to scripting is up to date") {
 }
 
 TEST_CASE("every hook that the game calls is in the guide, and no other") {
-    const std::regex call(R"re((callOn(Scripts|Luas|HScript)|tellOfNote|tell|script->call)\("(\w+)")re");
+    const std::regex call(R"re((callOn(Scripts|Luas|HScript)|tellOfNote|tell|script->call)\("([A-Za-z]+)")re");
     std::set<std::string> called, known;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(SOURCES "/src")) {
         if (entry.path().extension() != ".cpp") continue;
