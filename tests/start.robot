@@ -1,4 +1,5 @@
-# What a newcomer does: the warning, the title, the main menu, and a song, here sung by the game itself.
+# What a newcomer does: the warning, the title, the main menu, and a song. The first three notes are played by key, the rest
+# the game sings itself.
 wait 0.5
 expect state == "states.FlashingState"
 press ESCAPE
@@ -9,6 +10,13 @@ wait 1
 press ENTER
 until state == "states.MainMenuState" within 6
 song tutorial
+until backend.Conductor.songPosition >= 11530 within 20
+press LEFT
+until backend.Conductor.songPosition >= 12110 within 1
+press UP
+until backend.Conductor.songPosition >= 12690 within 1
+press RIGHT
+expect states.PlayState.instance.songHits == 3
 set states.PlayState.instance.cpuControlled = true
 until states.PlayState.instance.endingSong == true within 120
 expect states.PlayState.instance.songMisses == 0

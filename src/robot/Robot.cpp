@@ -10,6 +10,7 @@
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "core/Utf16.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/input/FlxGamepad.hpp"
 #include "engine/input/FlxKeyboard.hpp"
@@ -114,6 +115,24 @@ void deliver(const InputEvent& event) {
     platform::mixer().commit();
 }
 
+// The mouse button that a line may begin with, and what follows it.
+std::pair<int, std::string> buttonAndRest(const std::string& text) {
+    const auto [word, rest] = cut(text);
+    const int button = word == "left" ? 0 : word == "middle" ? 1 : word == "right" ? 2 : -1;
+    return button < 0 ? std::pair(0, text) : std::pair(button, rest);
+}
+
+// 0 for a character that no key types alone.
+int keyTyping(char32_t character) {
+    static const std::map<int, int> codes = {
+#define KEY(name, code, key) {key, code},
+        FOR_EACH_KEY(KEY)
+#undef KEY
+    };
+    const auto found = codes.find(character < 128 ? std::tolower(int(character)) : -1);
+    return found == codes.end() ? 0 : found->second;
+}
+
 int keyCode(const std::string& name) {
     const int code = FlxKey::fromString(name);
     if (code < 0) throw Error("No key is called " + name);
@@ -123,13 +142,10 @@ int keyCode(const std::string& name) {
 
 Robot::Robot(Options newOptions, std::ostream& out)
     : options(std::move(newOptions))
-    , out(out) {
-    onTrace = [this](const std::string& line) { lines.push_back(line); };
-}
+    , out(out) {}
 
 Robot::~Robot() {
     for (const auto& [script, screen] : scripts) script->destroy();
-    onTrace = nullptr;
 }
 
 void Robot::obey(const std::string& line) {
@@ -183,9 +199,15 @@ void Robot::down(const std::string& rest) { deliver({.kind = InputEvent::Kind::K
 
 void Robot::up(const std::string& rest) { deliver({.kind = InputEvent::Kind::KeyUp, .code = keyCode(rest)}); }
 
+InputEvent Robot::pointer(InputEvent::Kind kind, int button) const {
+    const auto [x, y] = Application::current->toWindow(pointerX, pointerY);
+    return {.kind = kind, .code = button, .x = x, .y = y};
+}
+
 void Robot::moveTo(double x, double y) {
-    const auto [left, top] = Application::current->toWindow(x, y);
-    deliver({.kind = InputEvent::Kind::PointerMove, .x = left, .y = top});
+    pointerX = x;
+    pointerY = y;
+    deliver(pointer(InputEvent::Kind::PointerMove));
 }
 
 void Robot::mouse(const std::string& rest) {
@@ -194,25 +216,23 @@ void Robot::mouse(const std::string& rest) {
 }
 
 void Robot::click(const std::string& rest) {
-    static const std::map<std::string, int> buttons = {{"", 0}, {"left", 0}, {"middle", 1}, {"right", 2}};
-    const auto named = buttons.find(rest);
-    if (named == buttons.end()) mouse(rest);
-    const int button = named == buttons.end() ? 0 : named->second;
-    hold({.kind = InputEvent::Kind::PointerDown, .code = button}, {.kind = InputEvent::Kind::PointerUp, .code = button},
-         0);
+    const auto [button, place] = buttonAndRest(rest);
+    if (!place.empty()) mouse(place);
+    hold(pointer(InputEvent::Kind::PointerDown, button), pointer(InputEvent::Kind::PointerUp, button), 0);
 }
 
 void Robot::drag(const std::string& rest) {
-    const auto way = numbers(rest, 4);
+    const auto [button, places] = buttonAndRest(rest);
+    const auto way = numbers(places, 4);
     constexpr int steps = 8;
     moveTo(way[0], way[1]);
-    deliver({.kind = InputEvent::Kind::PointerDown});
+    deliver(pointer(InputEvent::Kind::PointerDown, button));
     pass(1);
     for (int i = 1; i <= steps; ++i) {
         moveTo(std::lerp(way[0], way[2], double(i) / steps), std::lerp(way[1], way[3], double(i) / steps));
         pass(1);
     }
-    deliver({.kind = InputEvent::Kind::PointerUp});
+    deliver(pointer(InputEvent::Kind::PointerUp, button));
     pass(1);
 }
 
@@ -221,21 +241,35 @@ void Robot::wheel(const std::string& rest) {
     pass(1);
 }
 
+// As hands do: each character's key goes down, the text arrives, and the key comes up a frame later.
 void Robot::type(const std::string& rest) {
-    deliver({.kind = InputEvent::Kind::Text, .text = rest});
+    for (std::string_view left = rest; !left.empty();) {
+        const std::string_view before = left;
+        const int code = keyTyping(Utf16::take(left));
+        const std::string character(before.substr(0, before.size() - left.size()));
+        if (code) deliver({.kind = InputEvent::Kind::KeyDown, .code = code});
+        deliver({.kind = InputEvent::Kind::Text, .text = character});
+        pass(1);
+        if (code) deliver({.kind = InputEvent::Kind::KeyUp, .code = code});
+    }
     pass(1);
 }
 
 void Robot::pad(const std::string& rest) {
-    const auto [name, time] = cut(rest);
+    const auto [name, how] = cut(rest);
     const int code = FlxGamepadInputID::fromString(name);
     if (code < 0) throw Error("No button is called " + name);
     if (!std::exchange(padAdded, true)) {
         deliver({.kind = InputEvent::Kind::PadAdded, .text = "XINPUT"});
         pass(1);
     }
+    if (code == FlxGamepadInputID::LEFT_ANALOG_STICK || code == FlxGamepadInputID::RIGHT_ANALOG_STICK) {
+        const auto stick = numbers(how, 3);
+        return hold({.kind = InputEvent::Kind::PadAxis, .code = code, .x = stick[0], .y = stick[1]},
+                    {.kind = InputEvent::Kind::PadAxis, .code = code}, stick[2]);
+    }
     hold({.kind = InputEvent::Kind::PadDown, .code = code}, {.kind = InputEvent::Kind::PadUp, .code = code},
-         numberOr(time, 0));
+         numberOr(how, 0));
 }
 
 namespace {
@@ -245,39 +279,45 @@ int difficultyCalled(const std::string& wanted) {
     return -1;
 }
 
+bool holds(const WeekData& week, const std::string& song) {
+    for (const List<Value>& one : week.songs)
+        if (Paths::formatToSongPath(one[0].toString()) == song) return true;
+    return false;
+}
+
 // The week that holds a song says which mod is on and which difficulties there are. Several may hold it.
-void chooseWeekOf(const std::string& song, const std::string& difficulty) {
-    WeekData::reloadWeekFiles();
-    Difficulty::resetList();
+bool chooseWeekOf(const std::string& song, const std::string& difficulty, bool storyMode) {
+    PlayState::isStoryMode = storyMode;
+    WeekData::reloadWeekFiles(storyMode);
     for (size_t i = 0; i < WeekData::weeksList.size(); ++i) {
         const auto week = WeekData::weeksLoaded.get(WeekData::weeksList[i]);
-        bool holdsIt = false;
-        for (const List<Value>& one : week->songs) holdsIt |= Paths::formatToSongPath(one[0].toString()) == song;
-        if (!holdsIt) continue;
+        if (!holds(*week, song)) continue;
         PlayState::storyWeek = int(i);
         WeekData::setDirectoryFromWeek(week);
         Difficulty::loadFromWeek(week);
-        if (difficultyCalled(difficulty) >= 0) return;
+        if (difficultyCalled(difficulty) >= 0) return true;
     }
+    return false;
 }
 } // namespace
 
 void Robot::song(const std::string& rest) {
+    constexpr double longest = 10;
+    int left = int(longest * options.fps);
+    do { // the game may be on its way to another screen, which chooses a mod of its own
+        pass(1);
+    } while (--left > 0 && (*(*FlxG::state)->subState).as<CustomFadeTransition>());
+
     const auto [name, difficulty] = cut(rest);
     const std::string song = Paths::formatToSongPath(name);
     const std::string wanted = toLower(difficulty.empty() ? Difficulty::defaultDifficulty : difficulty);
+    Difficulty::resetList();
+    if (!chooseWeekOf(song, wanted, false)) chooseWeekOf(song, wanted, true); // hidden from freeplay
     PlayState::isStoryMode = false;
-    chooseWeekOf(song, wanted);
     const int index = PlayState::storyDifficulty = difficultyCalled(wanted);
     if (index < 0) throw Error("There is no difficulty " + wanted);
 
     PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
-    constexpr double longest = 10;
-    int left = int(longest * options.fps);
-    do { // the game may be on its way to another screen
-        pass(1);
-    } while (--left > 0 && (*(*FlxG::state)->subState).as<CustomFadeTransition>());
-
     const auto screen = make<PlayState>();
     states::LoadingState::loadAndSwitchState(screen);
     for (; *FlxG::state != screen; --left) {
@@ -339,14 +379,19 @@ void Robot::until(const std::string& rest) {
     if (within == std::string::npos) throw Error("until … within SECONDS");
     const Expectation expectation(rest.substr(0, within));
     const double seconds = numbers(rest.substr(within + 8), 1)[0];
-    for (int left = int(seconds * options.fps); !expectation.holds(); --left) {
+    const auto holds = [&] {
+        try {
+            return expectation.holds();
+        } catch (const Error&) { return false; } // what it asks for isn't there yet
+    };
+    for (int left = int(seconds * options.fps); !holds(); --left) {
         if (left <= 0) throw Error(expectation.difference());
         pass(1);
     }
 }
 
 void Robot::log(const std::string&) {
-    for (const std::string& line : std::exchange(lines, {})) out << line << '\n';
+    for (const std::string& line : takeLog()) out << line << '\n';
     out << std::flush;
 }
 

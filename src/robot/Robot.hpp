@@ -58,13 +58,15 @@ private:
     // Down and up again. Without a time it is down for one frame, and one frame follows.
     void hold(platform::InputEvent down, platform::InputEvent up, double seconds);
     void moveTo(double x, double y);
+    // What the pointer does where it is.
+    platform::InputEvent pointer(platform::InputEvent::Kind kind, int button = 0) const;
     std::string pathOf(const std::string& name) const;
 
     Options options;
     std::ostream& out;
     double owed = 0; // time below a frame that `wait` has left over
+    double pointerX = 0, pointerY = 0;
     bool padAdded = false;
     std::vector<double> frameTimes;                                        // real ms, since the last `stats`
-    std::vector<std::string> lines;                                        // of the log, since the last `log`
     std::vector<std::pair<Ref<vexillua::HScript>, Ref<FlxState>>> scripts; // and the screens they were run on
 };

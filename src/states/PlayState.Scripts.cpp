@@ -180,7 +180,7 @@ void PlayState::setOnHScript(const std::string& name, const Value& value, const 
 
 // Newest on top: every line moves down by the height of the new one.
 void PlayState::addTextToDebug(const std::string& text, int color) {
-    std::puts(text.c_str());
+    writeLog(text);
     if (!luaDebugGroup) return;
     const auto line = luaDebugGroup->recycle(&classOf<vexillua::DebugLuaText>()).as<vexillua::DebugLuaText>();
     line->set_text(text);

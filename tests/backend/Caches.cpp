@@ -23,8 +23,8 @@ struct Caches : Content, Drawn {
         files::write(path, "");
         SoundFolder::write(path, 100);
     }
-    long logged(const std::string& text) const {
-        return std::ranges::count_if(log, [&](const std::string& line) { return line.find(text) != line.npos; });
+    long logged(const std::string& text) {
+        return std::ranges::count_if(log(), [&](const std::string& line) { return line.find(text) != line.npos; });
     }
 };
 } // namespace

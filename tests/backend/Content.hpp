@@ -15,9 +15,14 @@ public:
         backend::Mods::globalMods = {};
         backend::Mods::updatedOnState = false;
         backend::Paths::currentLevel = {};
-        onTrace = [this](const std::string& line) { log.push_back(line); };
+        takeLog(); // what others left
     }
-    ~Content() { onTrace = nullptr; }
 
-    std::vector<std::string> log;
+    std::vector<std::string>& log() {
+        std::ranges::move(takeLog(), std::back_inserter(lines));
+        return lines;
+    }
+
+private:
+    std::vector<std::string> lines;
 };

@@ -121,7 +121,7 @@ TEST_CASE("presence: shown, kept alive, taken up again") {
     program.await("In the Menus");
     DiscordClient::shutdown();
     const auto said = [&](const char* text) {
-        return std::ranges::count_if(player.log, [&](const std::string& line) { return line.ends_with(text); });
+        return std::ranges::count_if(player.log(), [&](const std::string& line) { return line.ends_with(text); });
     };
     CHECK(said("(Discord) Connected to User (me)") == 3);
     CHECK(said("Discord: Error (4000: no)") == 1);

@@ -39,7 +39,7 @@ TEST_CASE("mods: folders with names that no line can hold are no mods") {
     Mods::updateModList();
     Mods::updateModList();
     CHECK(files::read("modsList.txt").value() == "good|1");
-    CHECK(content.log.size() == 3);
+    CHECK(content.log().size() == 3);
 }
 
 TEST_CASE("mods: a list that can't be written still holds") {
@@ -52,7 +52,7 @@ TEST_CASE("mods: a list that can't be written still holds") {
     Mods::updateModList();
     Mods::loadTopMod();
     CHECK(Mods::currentModDirectory == "B");
-    CHECK(content.log.size() == 1);
+    CHECK(content.log().size() == 1);
 
     fs::remove("modsList.txt");
     Mods::updateModList();
@@ -67,7 +67,7 @@ TEST_CASE("mods: packs say which apply everywhere") {
                        {"mods/E/pack.json", "{\"runsGlobally\": false}"},
                        {"mods/F/pack.json", "{\"runsGlobally\": true}"}};
     CHECK(json::print(Value(Mods::pushGlobalMods())) == R"(["A","F"])");
-    CHECK(content.log.size() == 1);
+    CHECK(content.log().size() == 1);
     Mods::currentModDirectory = "A";
     CHECK(Mods::getPack()->get("name") == Value("A"));
     CHECK(!Mods::getPack("none"));

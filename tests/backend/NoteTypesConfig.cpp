@@ -36,7 +36,7 @@ TEST_CASE("note types: a file sets properties, line by line") {
     CHECK(
         json::print(note) ==
         R"({"rgbShader":{"enabled":false},"extraData":{"key":"hi"},"list":[1,7],"nested":[[1,8]],"multAlpha":0.5,"copyAlpha":false,"a = 'x":null,"last":1})");
-    CHECK(content.log.size() == 2); // the index outside the list, and the path through nothing
+    CHECK(content.log().size() == 2); // the index outside the list, and the path through nothing
 
     files::write("mods/custom_notetypes/Mine.txt", "second: 2");
     NoteTypesConfig::applyNoteTypeData(note, "Mine");

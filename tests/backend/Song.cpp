@@ -69,9 +69,9 @@ TEST_CASE("song: the chart's stage chooses the asset folder") {
     CHECK(directoryFor(R"({"stage": "school"})") == Value("mine"));
     CHECK(directoryFor(R"({"stage": "", "song": "Philly"})") == Value(""));
     CHECK(directoryFor(R"({"stage": "bare"})").isNull());
-    CHECK(content.log.empty());
+    CHECK(content.log().empty());
     CHECK(directoryFor(R"({"stage": "broken"})") == Value(""));
-    CHECK(content.log.size() == 1);
+    CHECK(content.log().size() == 1);
     CHECK_THROWS_AS(StageData::getStageFile("broken"), Error);
 
     CHECK(StageData::getStageFile("bare").data->entries.size() == 1);

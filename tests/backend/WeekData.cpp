@@ -28,7 +28,7 @@ TEST_CASE("weeks: order, origin and mode") {
     states::PlayState::isStoryMode = true;
     WeekData::reloadWeekFiles(true);
     CHECK(json::print(Value(WeekData::weeksList)) == R"(["tutorial","week1","hidden","last","z","a","b"])");
-    CHECK(content.log.size() == 1);
+    CHECK(content.log().size() == 1);
     CHECK(WeekData::weeksLoaded.get("week1")->storyName == "root");
     CHECK(WeekData::weeksLoaded.get("hidden")->folder == "A");
     CHECK(WeekData::weeksLoaded.get("hidden")->fileName == "hidden");

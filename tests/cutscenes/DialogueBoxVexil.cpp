@@ -99,10 +99,10 @@ TEST_CASE_FIXTURE(Dialogue, "a portrait that is broken or incomplete doesn't sto
     for (const auto& [text, logged] : cases) {
         CAPTURE(text);
         portrait("odd", text);
-        log.clear();
+        log().clear();
         finished = 0;
         open(R"([{"portrait": "odd", "expression": "talk"}])");
-        CHECK((!*logged || std::ranges::any_of(log, [&](auto& line) { return line.find(logged) != line.npos; })));
+        CHECK((!*logged || std::ranges::any_of(log(), [&](auto& line) { return line.find(logged) != line.npos; })));
         pass(1);
         press({FlxKey::ENTER});
         pass(2);

@@ -53,14 +53,14 @@ TEST_CASE_FIXTURE(Band, "Broken character files leave a character that stands th
     for (const auto& expected : cases) {
         CAPTURE(expected.text);
         files::write("assets/shared/characters/odd.json", expected.text);
-        log.clear();
+        log().clear();
         const auto odd = make<Character>(0, 0, std::string("odd"));
         CHECK(odd->healthIcon == expected.icon);
         CHECK(odd->scale->x == expected.scale);
         CHECK(odd->positionArray[0] == expected.x);
         CHECK(odd->animOffsets.size() == expected.animations);
         CHECK((!*expected.log ||
-               std::ranges::any_of(log, [&](auto& line) { return line.find(expected.log) != line.npos; })));
+               std::ranges::any_of(log(), [&](auto& line) { return line.find(expected.log) != line.npos; })));
         odd->playAnim("idle", true);
         odd->update(0.1);
         odd->dance();

@@ -57,7 +57,7 @@ TEST_CASE("The story menu shows what is open and starts it") {
     CHECK(menu->curDifficulty == 0);
     player.press({FlxKey::ENTER});
     CHECK(!menu->selectedWeek);
-    CHECK(player.log.back().find("ERROR! ") != std::string::npos);
+    CHECK(player.log().back().find("ERROR! ") != std::string::npos);
 
     player.press({FlxKey::DOWN});
     CHECK(StoryMenuState::curWeek == 0);
@@ -131,8 +131,7 @@ TEST_CASE("Menu characters come from files that may be broken") {
 }
 
 TEST_CASE("A counter calls back when all it waits for is done") {
-    std::vector<std::string> log;
-    onTrace = [&](const std::string& line) { log.push_back(line.substr(line.find(' ') + 1)); };
+    takeLog();
     int done = 0;
     const auto counter = make<MultiCallback>([&done] { ++done; }, Maybe<std::string>("load"));
     const Function one = counter->add("song"), two = counter->add();
@@ -144,8 +143,9 @@ TEST_CASE("A counter calls back when all it waits for is done") {
     CHECK(done == 1);
     counter->getFired().clear();
     CHECK(json::print(counter->fired) == R"(["0:song","1:untitled"])");
-    onTrace = nullptr;
     const std::vector<std::string> lines = {"load: fired 0:song, 1 remaining", "load: already fired 0:song",
                                             "load: fired 1:untitled, 0 remaining", "load: all callbacks fired"};
+    std::vector<std::string> log = takeLog();
+    for (std::string& line : log) line.erase(0, line.find(' ') + 1);
     CHECK(log == lines);
 }
