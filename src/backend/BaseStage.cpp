@@ -1,6 +1,5 @@
 #include "backend/BaseStage.hpp"
 
-#include "backend/MusicBeatState.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/objects/FlxSpriteGroup.hpp"
 #include "objects/Character.hpp"

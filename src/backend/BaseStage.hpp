@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/Countdown.hpp"
-#include "engine/objects/FlxGroup.hpp"
+#include "backend/MusicBeatState.hpp"
 #include "objects/BGSprite.hpp"
 
 class FlxCamera;
@@ -13,8 +13,6 @@ class Character;
 }
 
 namespace backend {
-
-class MusicBeatState;
 
 // An event that happens in a song. A number is null where its value doesn't begin with one.
 struct SongEvent {
@@ -106,9 +104,12 @@ public:
     int curBeat = 0, curStep = 0, curSection = 0;
     double curDecBeat = 0, curDecStep = 0;
 
+protected:
+    // What the screen has under any other name.
+    template <class T> T ofGame(const char* name) const { return screen().get(name).to<T>(); }
+
 private:
     Value screen() const;
-    template <class T> T ofGame(const char* name) const { return screen().get(name).to<T>(); }
     void addBehind(const char* group, const Ref<FlxBasic>& object);
 };
 

@@ -1,7 +1,6 @@
 #include "states/stages/StageWeek1.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "backend/MusicBeatState.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/time/FlxTimer.hpp"
 #include "engine/time/FlxTween.hpp"
