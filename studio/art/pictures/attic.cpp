@@ -135,7 +135,7 @@ void attic(cairo_t* cr, double flash) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    constexpr Layer layer{"halloween_bg_low", 1900, 1100, -200, -100, 1, 1, 690};
+    constexpr Layer layer{"halloween_bg_low", 1900, 1100, -200, -100, 1, 1, 760};
     drawLayer(images, layer, [](cairo_t* cr) { attic(cr, 0); });
     drawMenuScene(images, "spooky", [](cairo_t* cr) { attic(cr, 0); });
 
@@ -147,7 +147,7 @@ void draw(const std::filesystem::path& assets) {
         });
     };
     add("halloweem bg", 0);
-    for (const double flash : {1.0, 1.0, .35, 1.0, 1.0, .6, .6, .35, .35, .35, 0.0})
+    for (const double flash : {1.0, 1.0, .6, .6, .6, .35, .35, .35, 0.0})
         add("halloweem bg lightning strike", flash);
     atlas.write(images / "halloween_bg");
 }

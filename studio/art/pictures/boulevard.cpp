@@ -86,9 +86,10 @@ void roof(cairo_t* cr, double glint) {
              GLASS); // sunroofs
     cairo_restore(cr);
     stroke(cr, top, 7, CHROME);
-    fill(cr, slab(-96, front + 20, 1484, 8, 0), CHROME);
-    for (int i = 0; i < 7; i++) fill(cr, slab(-96 + std::fmod(i + glint, 7) * 212, front + 20, 60, 8, 0), WHITE);
-    for (int i = 0; i < 6; i++) fill(cr, slab(-60 + i * 240, front + 44, 214, 200, 20), GLASS);
+    // below the line with the score
+    fill(cr, slab(-100, front + 46, 1494, 8, 0), CHROME);
+    for (int i = 0; i < 7; i++) fill(cr, slab(-100 + std::fmod(i + glint, 7) * 213, front + 46, 60, 8, 0), WHITE);
+    for (int i = 0; i < 6; i++) fill(cr, slab(-60 + i * 240, front + 70, 214, 200, 20), GLASS);
 }
 
 void drawRacer(const std::filesystem::path& images) {

@@ -59,6 +59,12 @@ void dancer(Pen& pen, double sway, double bounce) {
     pen.in(move(0, -206) * turn(sway * 9), [&] { head(pen, -sway * 16); });
 }
 
+// The air of the evening lies over them, so that they stay behind the singers and the notes.
+void haze(cairo_t* cr) {
+    cairo_set_operator(cr, CAIRO_OPERATOR_ATOP);
+    fill(cr, slab(-200, -200, 1000, 1000, 0), hex(0x8A2470, .5));
+}
+
 void drawDancer(const std::filesystem::path& images) {
     Atlas atlas;
     for (int frame = 0; frame < 30; frame++) {
@@ -71,6 +77,7 @@ void drawDancer(const std::filesystem::path& images) {
             "bg dancer sketch PINK", 320, 440,
             [&](cairo_t* cr) {
                 stand(cr, {160, 414}, [&](Pen& pen) { dancer(pen, sway, bounce); }, {.size = .9});
+                haze(cr);
             },
             20);
     }
@@ -89,6 +96,7 @@ void drawCushions(const std::filesystem::path& images) {
                     stand(cr, {150, y},
                           [&](Pen& pen) { pen.in(turn(degrees + swing) * move(0, 150), [&] { dancer(pen, .2, -1); }); },
                           {.size = .9});
+                    haze(cr);
                 },
                 40);
     };
@@ -108,6 +116,7 @@ void drawCushions(const std::filesystem::path& images) {
                     [&](cairo_t* cr) {
                         stand(cr, {75, 75}, [&](Pen& pen) { pen.in(turn(way * frame * 30), [&] { part(pen); }); },
                               {.size = .85});
+                        haze(cr);
                     },
                     20);
     atlas.write(images / "gore/noooooo");
