@@ -60,7 +60,7 @@ void moveEvents(const ChartSection& section, const List<Value>& events) {
     std::erase_if(section.sectionNotes().data->items, [&](const Value& entry) {
         if (!isEventNote(entry.at(1))) return false;
         const List<Value> action = {entry.at(2), entry.at(3), entry.at(4)};
-        events.push(List<Value>{entry.at(0), List<Value>{action}});
+        events.push(List<Value>{entry.at(0), List<List<Value>>{action}});
         return true;
     });
 }

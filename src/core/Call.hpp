@@ -13,9 +13,9 @@ struct Arg {
 // Calls C++ code with a list of values. It takes as many as it has parameters; nulls at the end count as not given, and
 // the default arguments of C++ stand for what is missing.
 namespace calls {
-inline const Value missing;
+inline const Value missing{};
 constexpr size_t mostArguments = 13;
-template <size_t> using Each = Arg;
+template <size_t I> using Each = std::enable_if_t<(I < mostArguments), Arg>;
 
 template <size_t Count, class F, class... Self> constexpr bool fits() {
     return []<size_t... I>(std::index_sequence<I...>) { return std::is_invocable_v<F, Self..., Each<I>...>; }

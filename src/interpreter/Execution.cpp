@@ -11,7 +11,8 @@ namespace interpreter {
 namespace {
 // A handful of instructions, where a dynamic_cast would be a call.
 [[gnu::always_inline]] inline bool isClosure(const Value& value) {
-    return value.kind() == Kind::Function && typeid(*value.asReference()) == typeid(Closure);
+    const auto is = [](const Counted& function) { return typeid(function) == typeid(Closure); };
+    return value.kind() == Kind::Function && is(*value.asReference());
 }
 
 // How many steps a value is worth that was just made.
@@ -516,12 +517,14 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(Return) {
-        Value result = std::move(PLACE(a));
         const bool isLast = frame == entry;
-        leave();
-        registers[-1] = {};
-        if (isLast) return result;
-        registers[-1] = std::move(result);
+        { // a computed jump out of here wouldn't end the value
+            Value result = std::move(PLACE(a));
+            leave();
+            registers[-1] = {};
+            if (isLast) return result;
+            registers[-1] = std::move(result);
+        }
         registers = frame->registers;
         code = frame->code;
         next = frame->next;

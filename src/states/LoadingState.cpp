@@ -121,7 +121,7 @@ void LoadingState::checkLoadSong(const std::string& path) {
 }
 
 void LoadingState::setPictureWidth(double width) {
-    briskay->setGraphicSize(int(width));
+    briskay->setGraphicSize(toInt(width));
     briskay->updateHitbox();
 }
 

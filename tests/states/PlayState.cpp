@@ -52,7 +52,7 @@ TEST_CASE("hooks reach scripts in order until one stops them") {
         Value result;
         bool ignoreStops = false;
     };
-    const Value none, go = LuaUtils::Function_Continue, stop = LuaUtils::Function_Stop,
+    const Value none{}, go = LuaUtils::Function_Continue, stop = LuaUtils::Function_Stop,
                       all = LuaUtils::Function_StopAll;
     const Value stopLua = LuaUtils::Function_StopLua, stopHaxe = LuaUtils::Function_StopHScript;
     const Case cases[] = {
@@ -180,7 +180,7 @@ TEST_CASE("events load ahead and fire by time") {
     std::string order;
     for (const auto& event : state->eventNotes) order += event->get("event").toString() + " ";
     CHECK(order == "Kill Henchmen Change Character shared ");
-    state->makeEvent({750, List<Value>{List<Value>{"late", "", ""}}}, 0);
+    state->makeEvent({750, List<List<Value>>{{"late", "", ""}}}, 0);
     CHECK(state->eventNotes[2]->get("event") == Value("late"));
 }
 

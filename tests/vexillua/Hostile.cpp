@@ -26,8 +26,8 @@ TEST_CASE("scripts in the Haxe syntax don't bring the game down") {
         "this.preset(); this.execute();",
         "createGlobalCallback(null, null); createCallback('a', null); getModSetting(null, null);",
         "game.members.push(null); insert(-5, null); remove(null); add(game);",
-        "import flixel.group.FlxSpriteGroup; var a = new FlxSpriteGroup(), b = new FlxSpriteGroup(); a.add(b); "
-        "b.add(a);",
+        ("import flixel.group.FlxSpriteGroup; var a = new FlxSpriteGroup(), b = new FlxSpriteGroup(); a.add(b); "
+         "b.add(a);"),
         "game.openSubState(game); game.openSubState(null);",
         "CustomSubstate.openCustomSubstate(null); CustomSubstate.insertToCustomSubstate(null);",
         "new FlxTimer().start(0, t -> throw 'in a timer', 0);",
