@@ -1,6 +1,7 @@
 #include "Player.hpp"
 
 #include "backend/Achievements.hpp"
+#include "backend/CustomFadeTransition.hpp"
 #include "backend/Highscore.hpp"
 #include "engine/window/Application.hpp"
 
@@ -20,6 +21,7 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
     make<Application>()->meta = {{"company", "Corvanta"}, {"file", "VexilEngine"}};
     make<FlxGame>(1280, 720, Class::byName("test.EmptyScreen"))->start();
 
+    CustomFadeTransition::finishCallback = nullptr; // of a wipe that the last test left half done
     ClientPrefs::data = new SaveVariables;
     ClientPrefs::data->discordRPC = false;
     Difficulty::resetList();
