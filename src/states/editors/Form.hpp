@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/TextTools.hpp"
 #include "engine/ui/FlxUICheckBox.hpp"
 #include "engine/ui/FlxUIDropDownMenu.hpp"
 #include "engine/ui/FlxUINumericStepper.hpp"
@@ -64,13 +65,24 @@ public:
         button->set_color(color);
         return button;
     }
-    // The call gets the id of what was chosen.
+    // The call gets the index of what was chosen.
     template <class Call> Ref<FlxUIDropDownMenu> dropDown(double x, double y, const List<std::string>& labels,
                                                           Call call, const std::string& label = "") {
         const auto items = FlxUIDropDownMenu::makeStrIdLabelArray(labels, true);
         const auto menu = labelled(label, make<FlxUIDropDownMenu>(x, y, items, bound(call)));
         if constexpr (requires { screen->blockPressWhileScrolling; }) screen->blockPressWhileScrolling.push(menu);
         return menu;
+    }
+
+    // Of a field of the screen.
+    template <class Call = std::nullptr_t> Ref<FlxUISlider> slider(double x, double y, int width,
+                                                                   const std::string& variable, const Steps& range,
+                                                                   const std::string& label, Call call = {}) {
+        const auto slider = add(make<FlxUISlider>(Value(screen), variable, x, y, range.min, range.max, width));
+        slider->nameLabel->set_text(label);
+        slider->decimals = range.decimals;
+        slider->callback = bound(call);
+        return slider;
     }
 
     double labelHeight = 18; // from a label to its widget
@@ -84,7 +96,10 @@ private:
         if constexpr (std::is_null_pointer_v<Call>) return {};
         else if constexpr (std::is_invocable_v<Call, Screen&>)
             return [screen = screen, call] { std::invoke(call, *screen); };
-        else return [screen = screen, call](const std::string& given) { std::invoke(call, *screen, given); };
+        else
+            return [screen = screen, call](const std::string& id) {
+                std::invoke(call, *screen, parseInt(id).value_or(0));
+            };
     }
 
     Ref<Screen> screen;

@@ -5,7 +5,6 @@
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
-#include "states/editors/Editing.hpp"
 #include "states/editors/Form.hpp"
 
 namespace states::editors {
@@ -47,14 +46,15 @@ void Self::create() {
     txtOffsets->setFormat("VCR OSD Mono", 32, FlxColor::WHITE, "center");
     txtOffsets->set_alpha(0.7);
     add(txtOffsets);
-    const auto tip = objects::menus::text(0, 540, FlxG::width, 16, "center", help);
+    const int between = FlxG::width - 120; // the box on the right is wider than the one on the left
+    const auto tip = objects::menus::text(0, 540, between, 16, "center", help);
     tip->scrollFactor->set();
     add(tip);
 
     addEditorBox();
     FlxG::mouse->set_visible(true);
     updateCharTypeBox();
-    MusicBeatState::create();
+    EditorState::create();
 }
 
 void Self::addEditorBox() {
@@ -156,12 +156,12 @@ void Self::update(double elapsed) {
     const auto figure = grpWeekCharacters->items[player];
     const Ref<FlxAnimation> playing = *figure->animation->curAnim;
     if (playing && playing->name == "confirm" && playing->finished) figure->animation->play("idle", true);
-    MusicBeatState::update(elapsed);
+    EditorState::update(elapsed);
 }
 
 void Self::readKeys() {
     const auto& pressed = FlxG::keys->justPressed;
-    if (pressed->ESCAPE()) leaveEditor();
+    if (pressed->ESCAPE()) leave();
     const int step = FlxG::keys->pressed->SHIFT() ? 10 : 1;
     if (pressed->LEFT()) move(0, step);
     if (pressed->RIGHT()) move(0, -step);

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/ui/FlxUICheckBox.hpp"
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "objects/MenuCharacter.hpp"
+#include "states/editors/EditorState.hpp"
 
 namespace states::editors {
 
 // Edits the figures that stand for a week in the story menu, at the places where they will stand.
-class MenuCharacterEditorState : public backend::MusicBeatState {
+class MenuCharacterEditorState : public EditorState {
 public:
     void create() override;
     void update(double elapsed) override;

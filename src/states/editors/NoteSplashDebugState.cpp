@@ -10,7 +10,6 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
 #include "objects/Note.hpp"
-#include "states/editors/Editing.hpp"
 
 namespace states::editors {
 
@@ -43,7 +42,7 @@ void Self::create() {
     addTexts();
     loadFrames();
     changeSelection();
-    MusicBeatState::create();
+    EditorState::create();
     FlxG::mouse->set_visible(true);
 }
 
@@ -104,7 +103,7 @@ void Self::addTexts() {
     offsetsText = text(300, 150, 680, 16);
     curFrameText = text(300, 100, 680, 16);
     curAnimText = text(300, 50, 680, 16);
-    text(0, 520, FlxG::width, 16, help);
+    text(420, 520, FlxG::width - 420, 16, help); // beside the form
     savedText = text(0, 340, FlxG::width, 24);
     add(missingTextBG = menus::veil());
     missingText = text(50, 0, FlxG::width - 100, 24);
@@ -114,7 +113,7 @@ void Self::addTexts() {
 // What was edited and not saved must not show in songs.
 void Self::destroy() {
     NoteSplash::configs.clear();
-    MusicBeatState::destroy();
+    EditorState::destroy();
 }
 
 void Self::loadFrames() {
@@ -239,8 +238,8 @@ void Self::getEvent(const std::string& name, const Value& sender, const Value&, 
 void Self::update(double elapsed) {
     for (const auto& stepper : {stepperMinFps, stepperMaxFps}) stepper->textField->set_hasFocus(false);
     const bool isTyping = bool(fieldInUse(false)); // ENTER in a field isn't the editor's, though it leaves the field
-    if (!isTyping && get_controls()->get_BACK()) leaveEditor();
-    MusicBeatState::update(elapsed);
+    if (get_controls()->get_BACK() && !isTyping) leave();
+    EditorState::update(elapsed);
     if (!isTyping) readKeys(elapsed);
 }
 

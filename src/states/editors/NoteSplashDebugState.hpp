@@ -1,15 +1,15 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "objects/NoteSplash.hpp"
 #include "objects/StrumNote.hpp"
+#include "states/editors/EditorState.hpp"
 
 namespace states::editors {
 
 // Places the splashes of a texture over the receptors, for the text file that lies beside it.
-class NoteSplashDebugState : public backend::MusicBeatState {
+class NoteSplashDebugState : public EditorState {
 public:
     void create() override;
     void destroy() override;

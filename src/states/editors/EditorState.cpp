@@ -1,7 +1,7 @@
-#include "states/editors/Editing.hpp"
+#include "states/editors/EditorState.hpp"
 
+#include "Main.hpp"
 #include "backend/ClientPrefs.hpp"
-#include "backend/MusicBeatState.hpp"
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
 #include "objects/Menus.hpp"
@@ -9,14 +9,27 @@
 
 namespace states::editors {
 
-Ref<FlxUIInputText> fieldInUse(bool leftByEnter) {
+using backend::ClientPrefs;
+
+void EditorState::create() {
+    if (Main::fpsVar) Main::fpsVar->visible = false;
+    MusicBeatState::create();
+}
+
+void EditorState::destroy() {
+    if (Main::fpsVar) Main::fpsVar->visible = ClientPrefs::data->showFPS;
+    MusicBeatState::destroy();
+}
+
+Ref<FlxUIInputText> EditorState::fieldInUse(bool leftByEnter) {
     const auto field = Focus::field();
-    backend::ClientPrefs::toggleVolumeKeys(!field);
+    ClientPrefs::toggleVolumeKeys(!field);
     if (field && leftByEnter && FlxG::keys->justPressed->ENTER()) field->set_hasFocus(false);
     return field;
 }
 
-void showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words, double seconds) {
+void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words,
+                            double seconds) {
     text->set_text(words);
     text->screenCenter(FlxAxes::Y);
     text->visible = veil->visible = true;
@@ -24,9 +37,9 @@ void showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::
     make<FlxTimer>()->start(seconds, [text, veil] { text->visible = veil->visible = false; });
 }
 
-void leaveEditor() {
+void EditorState::leave() {
     FlxG::mouse->set_visible(false);
-    backend::MusicBeatState::switchState(ComingState::unless("states.editors.MasterEditorMenu"));
+    switchState(ComingState::unless("states.editors.MasterEditorMenu"));
     FlxG::sound->playMusic(backend::Paths::music("freakyMenu"));
 }
 

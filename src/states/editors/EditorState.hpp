@@ -1,0 +1,27 @@
+#pragma once
+
+#include "backend/MusicBeatState.hpp"
+#include "engine/ui/FlxUIInputText.hpp"
+
+namespace states::editors {
+
+// Base of the screens in which modders make what a mod holds. The frame counter rests there: its place is theirs.
+class EditorState : public backend::MusicBeatState {
+public:
+    void create() override;
+    void destroy() override;
+
+protected:
+    // The field that has the keyboard, or null. While there is one, the editor's own keys rest, and those for the
+    // volume. ENTER takes the keyboard away from it, unless the editor has other plans with that key.
+    static Ref<FlxUIInputText> fieldInUse(bool leftByEnter = true);
+
+    // Shows in large letters over a dark screen what went wrong. It goes again by itself. Both parts are made hidden.
+    static void showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words,
+                          double seconds);
+
+    // Back to the list of editors, with the menu's music.
+    static void leave();
+};
+
+} // namespace states::editors
