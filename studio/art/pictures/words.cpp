@@ -21,14 +21,14 @@ struct Sign {
     const char *file, *text;
     int width, height;
     Word word;
-    bool onPlate = false;
+    double plate = 0; // its height, at the lower end: so ratings leave gf's face free
 };
 const Sign signs[] = {
-    {"sick", "BRAVO!", 330, 130, {74, GOLDEN, .03, -3}, true},
-    {"good", "NICE", 330, 130, {74, JADE, .03, -3}, true},
-    {"bad", "SHAKY", 330, 130, {74, LILAC, .04, 2}, true},
-    {"shit", "FLAT", 330, 130, {74, SLATE, .03, 4}, true},
-    {"combo", "COMBO", 330, 130, {68, ROSE, .025, -3}, true},
+    {"sick", "BRAVO!", 300, 214, {66, GOLDEN, .03, -3}, 104},
+    {"good", "NICE", 300, 214, {66, JADE, .03, -3}, 104},
+    {"bad", "SHAKY", 300, 214, {66, LILAC, .04, 2}, 104},
+    {"shit", "FLAT", 300, 214, {66, SLATE, .03, 4}, 104},
+    {"combo", "COMBO", 300, 214, {60, ROSE, .025, -3}, 104},
     {"ready", "READY?", 800, 300, {190, thin(ROSE), .03, -4}},
     {"set", "SET", 600, 340, {230, thin(JADE), .03, 3}},
     {"go", "GO!", 700, 400, {290, thin(GOLDEN), .03, -5}},
@@ -47,26 +47,27 @@ const Sign signs[] = {
 };
 
 // Covers what jumped up before it, so that never two words are read as one.
-void plate(const Canvas& canvas) {
-    const int width = canvas.width(), height = canvas.height();
-    fill(canvas, slab(1, 1, width - 2, height - 2, 24), INK);
-    fill(canvas, slab(7, 7, width - 14, height - 18, 18), hex(0x5A3A8C));
-    fill(canvas, slab(7, 11, width - 14, height - 22, 18), hex(0x42286B));
+void plate(const Canvas& canvas, double height) {
+    const double width = canvas.width(), top = canvas.height() - height;
+    fill(canvas, slab(1, top + 1, width - 2, height - 2, 22), INK);
+    fill(canvas, slab(7, top + 7, width - 14, height - 18, 16), hex(0x5A3A8C));
+    fill(canvas, slab(7, top + 11, width - 14, height - 22, 16), hex(0x42286B));
 }
 
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    const auto picture = [&](const std::string& file, const char* text, int width, int height, const Word& word,
-                             bool onPlate) {
-        const Canvas canvas(width, height);
-        if (onPlate) plate(canvas);
+    const auto picture = [&](const Sign& sign, const std::string& file, const std::string& text) {
+        const Canvas canvas(sign.width, sign.height);
+        if (sign.plate > 0) plate(canvas, sign.plate);
+        const double middle = sign.height - (sign.plate > 0 ? sign.plate : sign.height) / 2;
         // Capitals are .71 of the size high; the drop weighs the word down a little.
-        write(canvas, {width / 2.0, height / 2.0 + word.size * (.355 - word.enamel.drop / 2)}, text, word);
+        write(canvas, {sign.width / 2.0, middle + sign.word.size * (.355 - sign.word.enamel.drop / 2)}, text,
+              sign.word);
         canvas.write(images / (file + ".png"));
     };
-    for (const Sign& sign : signs) picture(sign.file, sign.text, sign.width, sign.height, sign.word, sign.onPlate);
-    for (char digit = '0'; digit <= '9'; digit++)
-        picture(std::string("num") + digit, std::string(1, digit).c_str(), 86, 115, {80, thin(ROSE, .07)}, true);
+    for (const Sign& sign : signs) picture(sign, sign.file, sign.text);
+    const Sign digit{"num", "", 86, 115, {80, thin(ROSE, .07)}, 115};
+    for (char number = '0'; number <= '9'; number++) picture(digit, std::string("num") + number, {number});
 }
