@@ -95,20 +95,20 @@ void loadFields(const Record& saved) {
         if (standard.isNull() || isLike(value, standard)) ClientPrefs::data->gameplaySettings.set(name, value);
     }
 }
+} // namespace
 
-int displayRate() {
+int ClientPrefs::displayRate() {
     const Ref<Application> application = Application::current;
     const int rate = application && application->window ? application->window->window->refreshRate() : 0;
     return std::clamp(rate, 60, 240);
 }
 
 // The draw rate is never above the update rate, so the order matters.
-void applyFramerate(int rate) {
-    if (rate > FlxG::drawFramerate) FlxG::set_updateFramerate(rate);
-    FlxG::set_drawFramerate(rate);
-    FlxG::set_updateFramerate(rate);
+void ClientPrefs::applyFramerate() {
+    if (data->framerate > FlxG::drawFramerate) FlxG::set_updateFramerate(data->framerate);
+    FlxG::set_drawFramerate(data->framerate);
+    FlxG::set_updateFramerate(data->framerate);
 }
-} // namespace
 
 void ClientPrefs::loadDefaultKeys() {
     defaultKeys = {};
@@ -125,7 +125,7 @@ void ClientPrefs::loadPrefs() {
     if (Main::fpsVar) Main::fpsVar->visible = data->showFPS;
     FlxG::autoPause = data->autoPause;
     if (saved->get("framerate").to<int>() < 1) data->framerate = displayRate(); // the first start
-    applyFramerate(data->framerate);
+    applyFramerate();
     if (const Value volume = saved->get("volume"); volume.isNumber()) FlxG::sound->set_volume(volume.asNumber());
     if (const Value mute = saved->get("mute"); mute.kind() == Kind::Bool) FlxG::sound->set_muted(mute.asBool());
     DiscordClient::check();

@@ -15,6 +15,8 @@ public:
     static void clearInvalidKeys(const std::string& action);
     static void reloadVolumeKeys();
     static void toggleVolumeKeys(Or<bool, true> on = {});
+    static int displayRate(); // frames a second that suit the display
+    static void applyFramerate();
     // A gameplay changer's value, else its default, else the caller's own default if it says so.
     static Value getGameplaySetting(const std::string& name, const Value& defaultValue = {},
                                     bool customDefault = false);

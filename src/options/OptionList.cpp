@@ -1,12 +1,12 @@
 #include "options/OptionList.hpp"
 
 #include "backend/Controls.hpp"
-#include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxMath.hpp"
 #include "objects/AttachedText.hpp"
 #include "objects/CheckboxThingie.hpp"
+#include "objects/Menus.hpp"
 #include "options/Option.hpp"
 
 #include <cmath>
@@ -14,9 +14,10 @@
 namespace options {
 
 using objects::Alphabet;
+namespace menus = objects::menus;
 
 namespace {
-constexpr double valueRoom = 250; // beside the longest name
+constexpr double numberRoom = 250, keyRoom = 320; // whatever the value is at first
 constexpr double margin = 40;
 
 double bounded(const Option& option, double value) {
@@ -25,13 +26,13 @@ double bounded(const Option& option, double value) {
 
 bool isOn(const Option& option) { return option.getValue() == Value(true); }
 
-// Narrows a text that would leave no room beside it.
-void fit(Alphabet& text, double scale, double room) {
-    text.set_scaleX(scale);
-    if (text.width > room) text.set_scaleX(scale * room / text.width);
+std::string longestChoice(const Option& option) {
+    std::string longest;
+    if (option.options)
+        for (const std::string& choice : option.options)
+            if (choice.size() > longest.size()) longest = choice;
+    return longest;
 }
-
-void playSound(const char* name) { FlxG::sound->play(backend::Paths::sound(name)); }
 } // namespace
 
 OptionList::OptionList() = default;
@@ -49,38 +50,42 @@ void OptionList::addRows(const RowLook& rowLook, bool inPlace) {
     add(grpTexts = make<GroupFor<objects::AttachedText>>());
     add(checkboxGroup = make<GroupFor<objects::CheckboxThingie>>());
     for (size_t i = 0; i < optionsArray.size(); ++i) addRow(optionsArray[i], int(i));
-    moveRows(0);
 }
 
 void OptionList::addRow(const Ref<Option>& option, int place) {
-    const std::string kind = option->get_type();
-    const bool isSwitch = kind == "bool";
-    const double x = look.x + (isSwitch ? look.switchShift : 0);
+    const bool isSwitch = option->get_type() == "bool";
+    const double x = look.x + (isSwitch ? look.switchShift : 0), room = FlxG::width - x - margin;
     const auto label = make<Alphabet>(x, look.y, option->name, look.bold);
     label->isMenuItem = true;
     label->setScale(look.scale);
-    fit(*label, look.scale, FlxG::width - x - (isSwitch ? margin : look.gap + valueRoom));
     label->targetY = place;
     label->active = false; // until it comes into view
     grpOptions->add(label);
-
     if (isSwitch) {
-        const auto box = make<objects::CheckboxThingie>(x - 105, look.y, isOn(*option));
-        box->sprTracker = label;
-        box->offsetX = look.boxX;
-        box->offsetY = look.boxY;
-        box->ID = place;
-        checkboxGroup->add(box);
-    } else {
-        const auto text = make<objects::AttachedText>(option->getValue().toString(), label->width + look.gap, 0,
-                                                      look.bold, look.scale);
-        text->sprTracker = label;
-        text->copyAlpha = true;
-        text->ID = place;
-        grpTexts->add(text);
-        option->child = text;
+        label->set_scaleX(look.scale * std::min(1.0, room / label->width));
+        return addBox(*option, label, place);
     }
+    // Name and value get narrower alike if they need more room than there is.
+    const auto text = make<objects::AttachedText>(longestChoice(*option), 0, 0, look.bold, look.scale);
+    const double least = option->get_type() == "keybind" ? keyRoom : numberRoom;
+    const double wanted = label->width + look.gap + std::max<double>(text->width, least);
+    label->set_scaleX(look.scale * std::min(1.0, room / wanted));
+    text->offsetX = label->width + look.gap;
+    text->sprTracker = label;
+    text->copyAlpha = true;
+    text->ID = place;
+    grpTexts->add(text);
+    option->child = text;
     updateTextFrom(option);
+}
+
+void OptionList::addBox(const Option& option, const Ref<Alphabet>& label, int place) {
+    const auto box = make<objects::CheckboxThingie>(label->x - 105, look.y, isOn(option));
+    box->sprTracker = label;
+    box->offsetX = look.boxX;
+    box->offsetY = look.boxY;
+    box->ID = place;
+    checkboxGroup->add(box);
 }
 
 void OptionList::updateTextFrom(const Ref<Option>& option) {
@@ -88,22 +93,22 @@ void OptionList::updateTextFrom(const Ref<Option>& option) {
     if (option->get_type() == "percent") value = value.to<double>() * 100;
     const std::string shown = replaceAll(option->displayFormat, "%v", value.toString());
     option->set_text(replaceAll(shown, "%d", option->defaultValue.toString()));
-    if (const auto text = option->child.as<objects::AttachedText>())
-        fit(*text, look.scale, FlxG::width - look.x - text->offsetX - margin);
+    const auto text = option->child.as<objects::AttachedText>();
+    if (!text) return;
+    const auto label = text->sprTracker.as<Alphabet>();
+    text->set_scaleX(label->scaleX);
+    const double room = FlxG::width - look.x - text->offsetX - margin;
+    if (text->width > room) text->set_scaleX(text->scaleX * room / text->width);
 }
 
 void OptionList::changeSelection(int change) {
-    curSelected = FlxMath::wrap(curSelected + change, 0, int(optionsArray.size()) - 1);
-    for (int i = 0; i < grpOptions->get_length(); ++i) {
-        const auto label = grpOptions->items[size_t(i)];
-        label->targetY = i - curSelected;
-        label->set_alpha(label->targetY == 0 ? 1 : 0.6);
-    }
-    for (const auto& text : grpTexts->items) text->set_alpha(text->ID == curSelected ? 1 : 0.6);
+    curSelected = menus::wrapped(curSelected + change, optionsArray.size());
+    for (int i = 0; i < grpOptions->get_length(); ++i) grpOptions->items[size_t(i)]->targetY = i - curSelected;
+    showRows();
     curOption = optionsArray[size_t(curSelected)];
     holdValue = curOption->getValue().or_(0.0); // a held key begins anew
     holdTime = 0;
-    playSound("scrollMenu");
+    menus::playSound("scrollMenu");
 }
 
 void OptionList::reloadCheckboxes() {
@@ -112,19 +117,17 @@ void OptionList::reloadCheckboxes() {
 
 // Only what is on the screen is moved and drawn, as a mod may have hundreds of settings. A row that comes into view
 // takes its place beside the others.
-void OptionList::moveRows(double elapsed) {
-    const double left = std::exp(-elapsed * 9.6);
-    scrolled = std::lerp(curSelected, scrolled, left);
-    opened = std::lerp(1, opened, left);
-    const double reach = FlxG::height / 156.0;
+void OptionList::showRows() {
+    constexpr double fading = 60;
     for (int i = 0; i < grpOptions->get_length(); ++i) {
         const auto label = grpOptions->items[size_t(i)];
-        const double distance = i * opened - scrolled;
-        const bool isNear = std::abs(distance) < reach;
+        const double distance = i * opened - scrolled, y = look.y + distance * 1.3 * label->distancePerItem->y;
+        const double strength = std::clamp(std::min(y - look.top, look.bottom - y) / fading, 0.0, 1.0);
+        const bool isNear = strength > 0;
         if (isNear && !label->active)
-            label->setPosition(distance * label->distancePerItem->x + label->startPosition->x,
-                               distance * 1.3 * label->distancePerItem->y + label->startPosition->y);
+            label->setPosition(label->startPosition->x + distance * label->distancePerItem->x, y);
         label->active = label->visible = isNear;
+        if (isNear) label->set_alpha(strength * (i == curSelected ? 1 : menus::unchosen));
     }
     const auto follow = [](const auto& object) { object->active = object->visible = object->sprTracker->visible; };
     for (const auto& text : grpTexts->items) follow(text);
@@ -132,14 +135,17 @@ void OptionList::moveRows(double elapsed) {
 }
 
 void OptionList::update(double elapsed) {
-    moveRows(elapsed);
+    const double left = std::exp(-elapsed * 9.6); // as the rows themselves glide
+    scrolled = std::lerp(curSelected, scrolled, left);
+    opened = std::lerp(1, opened, left);
+    showRows();
     MusicBeatSubstate::update(elapsed);
     const auto controls = get_controls();
     if (controls->get_UI_UP_P()) changeSelection(-1);
     if (controls->get_UI_DOWN_P()) changeSelection(1);
     if (controls->get_BACK()) {
         close();
-        playSound("cancelMenu");
+        menus::playSound("cancelMenu");
     } else if (nextAccept <= 0) changeValue(elapsed);
     if (nextAccept > 0) --nextAccept;
 }
@@ -158,12 +164,12 @@ void OptionList::changeValue(double elapsed) {
     } else if (controls->get_UI_LEFT_R() || controls->get_UI_RIGHT_R()) clearHold();
     if (!controls->get_RESET()) return;
     resetValues();
-    playSound("cancelMenu");
+    menus::playSound("cancelMenu");
     reloadCheckboxes();
 }
 
 void OptionList::accept() {
-    playSound("scrollMenu");
+    menus::playSound("scrollMenu");
     curOption->setValue(!isOn(*curOption));
     curOption->change();
     reloadCheckboxes();
@@ -178,13 +184,12 @@ void OptionList::press(int direction) {
     } else choose(direction);
     updateTextFrom(curOption);
     curOption->change();
-    playSound("scrollMenu");
+    menus::playSound("scrollMenu");
 }
 
 void OptionList::choose(int direction) {
     if (!curOption->options || curOption->options.empty()) return;
-    const int last = int(curOption->options.size()) - 1;
-    curOption->curOption = FlxMath::wrap(curOption->curOption + direction, 0, last);
+    curOption->curOption = menus::wrapped(curOption->curOption + direction, curOption->options.size());
     curOption->setValue(curOption->options[size_t(curOption->curOption)]);
 }
 
@@ -201,7 +206,7 @@ void OptionList::store(double number) {
 }
 
 void OptionList::clearHold() {
-    if (holdTime > 0.5) playSound("scrollMenu");
+    if (holdTime > 0.5) menus::playSound("scrollMenu");
     holdTime = 0;
 }
 

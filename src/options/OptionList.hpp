@@ -21,7 +21,8 @@ struct RowLook {
     double gap;         // between a name and its value
     bool bold;
     double scale;
-    double boxX, boxY; // from where a box usually is
+    double boxX, boxY;  // from where a box usually is
+    double top, bottom; // rows fade towards these, as other texts may be there
 };
 
 // A list of options: up and down choose one; left, right and accept change it.
@@ -56,7 +57,8 @@ protected:
 
 private:
     void addRow(const Ref<Option>& option, int place);
-    void moveRows(double elapsed);
+    void addBox(const Option& option, const Ref<objects::Alphabet>& label, int place);
+    void showRows();
     void changeValue(double elapsed);
     void press(int direction);
     void choose(int direction);

@@ -14,6 +14,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "engine/window/Application.hpp"
 #include "objects/Menus.hpp"
+#include "options/OptionsState.hpp"
 #include "platform/Machine.hpp"
 #include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
@@ -181,7 +182,7 @@ void MainMenuState::openChosen() const {
     switchState(ComingState::unless(screen->second));
     if (name != "options") return;
 
-    if (const Class* options = Class::byName("options.OptionsState")) Value(options).set("onPlayState", false);
+    options::OptionsState::onPlayState = false;
     if (!PlayState::SONG) return;
     // The options show notes as they usually look.
     PlayState::SONG.set("arrowSkin", {});

@@ -2,7 +2,7 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/values/FlxColor.hpp"
+#include "objects/Menus.hpp"
 #include "substates/GameplayOption.hpp"
 
 #include <cmath>
@@ -35,11 +35,18 @@ bool GameplayChangersSubstate::wanted() {
 
 void GameplayChangersSubstate::construct() {
     OptionList::construct();
-    const auto shade = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
-    shade->set_alpha(0.6);
-    add(shade);
+    add(objects::menus::veil());
     getOptions();
-    addRows({.x = 200, .y = 360, .switchShift = 90, .gap = 40, .bold = true, .scale = 0.8, .boxX = -20, .boxY = -52},
+    addRows({.x = 200,
+             .y = 360,
+             .switchShift = 90,
+             .gap = 40,
+             .bold = true,
+             .scale = 0.8,
+             .boxX = -20,
+             .boxY = -52,
+             .top = -160,
+             .bottom = FlxG::height + 60.0},
             true);
     changeSelection();
     reloadCheckboxes();

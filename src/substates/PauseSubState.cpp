@@ -14,7 +14,7 @@
 #include "engine/values/FlxStringUtil.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/Menus.hpp"
-#include "states/ComingState.hpp"
+#include "options/OptionsState.hpp"
 #include "states/PlayState.hpp"
 
 #include <cmath>
@@ -251,8 +251,8 @@ void PauseSubState::toggleBotplay() {
 void PauseSubState::openOptions() {
     PlayState::instance->paused = true;
     PlayState::instance->vocals->set_volume(0);
-    MusicBeatState::switchState(states::ComingState::unless("options.OptionsState"));
-    if (const Class* options = Class::byName("options.OptionsState")) Value(options).set("onPlayState", true);
+    MusicBeatState::switchState(make<options::OptionsState>());
+    options::OptionsState::onPlayState = true;
 
     const std::string& song = backend::ClientPrefs::data->pauseMusic;
     if (song == "None") return;

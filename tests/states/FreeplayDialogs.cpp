@@ -7,8 +7,6 @@
 #include "substates/GameplayOption.hpp"
 #include "substates/ResetScoreSubState.hpp"
 
-#include <sstream>
-
 using namespace substates;
 
 namespace {
@@ -23,22 +21,6 @@ public:
         return dialog;
     }
     bool closed() { return !*FlxG::state->subState; }
-
-    // Names of keys; one with a number is held for so many seconds.
-    void type(const std::string& words) {
-        std::istringstream in(words);
-        for (std::string word; in >> word;) {
-            const size_t at = word.find('=');
-            const int code = FlxKey::fromString(word.substr(0, at));
-            if (at == word.npos) press({code});
-            else {
-                key(code);
-                pass(std::stod(word.substr(at + 1)));
-                key(code, false);
-                pass(0.02);
-            }
-        }
-    }
 };
 
 Value setting(const char* name) { return backend::ClientPrefs::data->gameplaySettings.get(name); }

@@ -11,6 +11,7 @@
 #include "states/TitleState.hpp"
 
 #include <doctest/doctest.h>
+#include <sstream>
 
 // A player who walks through the menus.
 class Visitor : public Player {
@@ -55,5 +56,20 @@ public:
         pass(1 / 60.0);
         pad(button, false);
         pass(1 / 60.0);
+    }
+    // Names of keys, one after the other; behind an @ those of gamepad buttons. One with a number is held for so many
+    // seconds.
+    void type(const std::string& words) {
+        std::istringstream in(words);
+        for (std::string word; in >> word;) {
+            const size_t at = word.find('=');
+            const std::string name = word.substr(0, at);
+            const bool isPad = name.starts_with('@');
+            const int code = isPad ? FlxGamepadInputID::fromString(name.substr(1)) : FlxKey::fromString(name);
+            isPad ? pad(code) : key(code);
+            pass(at == word.npos ? 1 / 60.0 : std::stod(word.substr(at + 1)));
+            isPad ? pad(code, false) : key(code, false);
+            pass(1 / 60.0);
+        }
     }
 };

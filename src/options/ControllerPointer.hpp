@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/FlxSprite.hpp"
+
+namespace options {
+
+// What the mouse's pointer is to those who play with a gamepad. Its place is the middle of the circle.
+class ControllerPointer : public FlxSprite {
+public:
+    void construct();
+    bool follow(double elapsed); // the first left stick that is off centre. Whether there is one
+
+    double stickX = 0, stickY = 0;
+};
+
+} // namespace options

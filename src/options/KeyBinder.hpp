@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/objects/FlxGroup.hpp"
+
+class FlxSprite;
+
+namespace objects {
+class Alphabet;
+}
+
+namespace options {
+
+// What pages that bind keys have in common: the question that lies over the page, and the player's answer to it.
+class KeyBinder {
+public:
+    Ref<FlxSprite> bindingBlack;
+    Ref<objects::Alphabet> bindingText, bindingText2;
+    double holdingEsc = 0; // seconds that the key to cancel or to delete has been held
+
+    // Draws the square and the triangle of a PS4 pad, which the game's font doesn't have.
+    void playstationCheck(const Ref<objects::Alphabet>& text);
+
+protected:
+    enum class Answer { NONE, CANCEL, CLEAR, KEY };
+
+    ~KeyBinder() = default;
+    virtual bool bindsGamepad() const = 0;
+
+    void ask(FlxTypedGroup& page, const std::string& name);
+    Answer listen(double elapsed);
+    void stopAsking(FlxTypedGroup& page);
+    void fitKeyName(const Ref<objects::Alphabet>& text, double width);
+
+    int pressedKey = -1; // or button, when the answer is KEY
+};
+
+} // namespace options

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "options/Option.hpp"
+
+namespace options {
+
+// A setting that a mod declares. Its value lies in the save, among those of its mod.
+class ModOption : public Option {
+public:
+    // An entry of data/settings.json. An error says what makes it useless.
+    void construct(const Value& entry = {}, const Map<Value>& save = Map<Value>(Null()));
+
+private:
+    void bindKeys(const Value& entry, const Map<Value>& save);
+    void bindValue(const Value& entry, const Map<Value>& save);
+};
+
+} // namespace options
