@@ -164,7 +164,7 @@ void gfHead(Pen& pen, const Pose& pose) {
     }
     eye(pen, {-32, -2, 20, 25, INK, .86, FACE}, pose, -.3 * pose.brow);
     eye(pen, {38, -2, 20, 25, INK, .86, FACE}, pose, .3 * pose.brow);
-    for (const double side : {-1.0, 1.0}) { // lashes
+    if (!pen.pixel) for (const double side : {-1.0, 1.0}) { // lashes
         pen.stroke(line({{3 + side * 50, -12}, {3 + side * 60, -19}}), pen.inner);
         pen.stroke(line({{3 + side * 46, -20}, {3 + side * 54, -29}}), pen.inner);
     }

@@ -23,11 +23,17 @@ void pixelEye(Pen& pen, const Eye& e, const Pose& pose) {
         cairo_fill(pen.cr);
     };
     if (pose.eyes != Eyes::Open || pose.lid >= 1) return cells(0, height / 2, width, 1, INK);
-    cells(0, 0, width, height, hex(0xFFFFFF));
-    cells(1, 0, width - 1, height, light(e.iris) ? e.iris : hex(0x5A2F8C));
-    cells(width - 2, 1, 1, height - 2, INK);
-    cells(1, 1, 1, 1, hex(0xFFFFFF));
-    cells(-1, 0, width + 1, 1, INK);
+    if (light(e.iris)) {
+        cells(0, 0, width, height, WHITE);
+        cells(1, 0, width - 1, height, e.iris);
+        cells(width - 2, 1, 1, height - 2, INK);
+        cells(1, 1, 1, 1, WHITE);
+        return cells(-1, 0, width + 1, 1, INK);
+    }
+    cells(0, 1, width, height - 2, INK); // round and dark, with a gleam above and a glow below
+    cells(1, 0, width - 2, height, INK);
+    cells(1, height / 2 + 1, width - 2, height - height / 2 - 2, hex(0x7A45A8));
+    cells(width - 1 - width / 3, 1, width / 3, 2, WHITE);
 }
 
 // Squeezed > <, happy ^ ^ and dizzy x x are only lines.

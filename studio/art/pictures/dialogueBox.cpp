@@ -28,7 +28,7 @@ void plate(cairo_t* cr, double x, double y, double width, double height, Color c
 // `open` is how much of its height shows.
 void drawBox(cairo_t* cr, const Box& box, double open) {
     cairo_set_antialias(cr, CAIRO_ANTIALIAS_NONE);
-    const double height = std::round(46 * open), x = 30, y = 97 - std::round(height / 2), width = 170;
+    const double height = std::round(48 * open), x = 30, y = 98 - std::round(height / 2), width = 170;
     if (height < 8) return plate(cr, x + 20, 95, width - 40, 5, box.line);
     plate(cr, x, y, width, height, box.line);
     plate(cr, x + 1, y + 1, width - 2, height - 2, box.frame);
