@@ -26,15 +26,17 @@ void garland(cairo_t* cr, Point from, Point to, double sag) {
     }
 }
 
-void shop(cairo_t* cr, double x, double top, double width, double height, Color awning) {
+// `dim` leaves it in the dark behind the notes.
+void shop(cairo_t* cr, double x, double top, double width, double height, Color awning, double dim = 0) {
+    const auto in = [&](Color color) { return mix(color, STONE, dim); };
     fill(cr, slab(x, top, width, height, 8), DARK);
     fade(cr, slab(x + 10, top + 16, width - 20, height - 16, 6), {0, top}, {0, top + height},
-         {{0, hex(0xFFE2A0)}, {1, hex(0xF59A6E)}});
+         {{0, in(hex(0xFFE2A0))}, {1, in(hex(0xF59A6E))}});
     for (int i = 0; i < 3; i++)
         fill(cr, slab(x + 24 + i * (width - 40) / 3, top + height - 54, (width - 90) / 3, 54, 8), hex(0xA8446E, .6));
     const int strips = int(width / 26);
     for (int i = 0; i < strips; i++)
-        fill(cr, slab(x + i * width / strips, top - 4, width / strips + 1, 36, 9), i % 2 ? hex(0xFFE9C8) : awning);
+        fill(cr, slab(x + i * width / strips, top - 4, width / strips + 1, 36, 9), in(i % 2 ? hex(0xFFE9C8) : awning));
 }
 
 void walls(cairo_t* cr) {
@@ -56,7 +58,7 @@ void walls(cairo_t* cr) {
     for (const double x : {466.0, 636.0, 806.0}) fill(cr, slab(x, -82, 9, 344, 0), DARK);
     for (const double side : {-1.0, 1.0})
         for (int i = 0; i < 3; i++)
-            shop(cr, 640 + side * (500 + i * 270) - 110, 96, 220, 170, i % 2 ? hex(0x3CCFB8) : hex(0xE8456B));
+            shop(cr, 640 + side * (500 + i * 270) - 110, 96, 220, 170, i % 2 ? hex(0x3CCFB8) : hex(0xE8456B), .5);
 }
 
 // The gallery's rail with the ground floor below, and a staircase that rolls on each side.
@@ -174,17 +176,18 @@ void drawCrowds(const std::filesystem::path& folder) {
     above.write(folder / "upperBop");
 }
 
-// An old bear in a red coat, who is afraid of crowds.
+// An old bear in a red coat, who is afraid of crowds. The program puts his picture far out of sight, so he stands at
+// its right edge, where the camera finds him beside the opponent.
 void drawSanta(const std::filesystem::path& folder) {
     Atlas atlas;
     for (int frame = 0; frame < 12; frame++) {
         const double shiver = std::sin(frame * std::numbers::pi) + (frame % 2 ? 2.5 : -2.5),
                      squash = 1 - .04 * std::cos(frame / 12.0 * 2 * std::numbers::pi);
         atlas.add(
-            "santa idle in fear", 450, 600,
+            "santa idle in fear", 1010, 600,
             [&](cairo_t* cr) {
                 stand(
-                    cr, {225 + shiver, 580},
+                    cr, {775 + shiver, 580},
                     [&](Pen& pen) {
                         pen.bend = spine(0, squash, 330);
                         const Color red = hex(0xD8344F), fur = hex(0xB08060);
@@ -215,7 +218,7 @@ void drawSanta(const std::filesystem::path& folder) {
                             pen.part(oval(side * 26, -246, 27, 24), hex(0x2F8A62));
                         }
                     },
-                    {.size = .98});
+                    {.size = .74, .weight = 1.1});
             },
             20);
     }
@@ -267,7 +270,7 @@ void draw(const std::filesystem::path& assets) {
         cairo_translate(cr, -640, -520);
         tree(cr, true);
     });
-    drawLayer(images, {"christmas/evilSnow", 1900, 400, -200, 700, 1, 1, CAMERA},
+    drawLayer(images, {"christmas/evilSnow", 1900, 480, -200, 700, 1, 1, CAMERA},
               [](cairo_t* cr) { snow(cr, hex(0x6F8CC8), hex(0x2A3568), hex(0x2A3568, .4)); });
     drawMenuScene(images, "mall", [](cairo_t* cr) {
         walls(cr), gallery(cr), tree(cr, false), snow(cr, hex(0xCBD0F4), hex(0x7F7FC4), hex(0x9A9AD8, .4));

@@ -179,7 +179,8 @@ void drawFloat(const std::filesystem::path& images) {
     atlas.write(images / "tankRolling");
 }
 
-// Bandsmen run by; covered in confetti they leap, bow and are gone.
+// Bandsmen run along the rampart; covered in confetti they leap and drop behind it. The program shows one who comes
+// from the left higher than the other, so they must not stand still meanwhile.
 void drawBandsmen(const std::filesystem::path& images) {
     constexpr double size = .66;
     const auto bandsman = [](cairo_t* cr, Point soles, const Pose& pose) {
@@ -204,12 +205,11 @@ void drawBandsmen(const std::filesystem::path& images) {
             atlas.add(
                 "John Shot " + std::to_string(kind), 600, 580,
                 [&](cairo_t* cr) {
-                    const double t = frame / 15.0, leap = std::sin(std::min(1.0, t * 2.4) * std::numbers::pi) * 60,
-                                 sink = std::max(0.0, t - .66) * 1000;
-                    Pose pose = tankmanPose(frame < 6 ? Dir::Up : Dir::Down);
-                    pose.bend = frame < 6 ? 0 : 34;
+                    const double t = frame / 15.0, leap = 800 * t - 1330 * t * t;
+                    Pose pose = tankmanPose(frame < 9 ? Dir::Up : Dir::Down);
+                    pose.bend = frame < 9 ? 0 : 34;
                     pose.eyes = Eyes::Happy;
-                    if (sink < 300) bandsman(cr, {131, 460 - leap + sink}, pose);
+                    bandsman(cr, {131, 460 - leap}, pose);
                     Dice dice(kind * 7);
                     for (int i = 0; i < 44; i++) {
                         const Point at = Point{140, 260} +

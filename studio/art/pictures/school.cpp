@@ -225,7 +225,7 @@ void ruins(cairo_t* cr) {
 
 void drawRuins(const std::filesystem::path& folder) {
     // The program enlarges it about its middle.
-    constexpr int width = 290, height = 200;
+    constexpr int width = 290, height = 250;
     constexpr PixelLayer layer{"animatedEvilSchool",          width, height, 400 + width / 2 - width * 3,
                                200 + height / 2 - height * 3, .8,    .9};
     Atlas atlas;
