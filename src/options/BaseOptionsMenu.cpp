@@ -28,6 +28,7 @@ void BaseOptionsMenu::construct() {
              .y = 260,
              .switchShift = 80,
              .gap = 60,
+             .evenly = true,
              .bold = false,
              .scale = 1,
              .boxX = 0,

@@ -16,6 +16,11 @@ void ControllerPointer::construct() {
     set_alpha(0.6);
 }
 
+void ControllerPointer::takeOver() {
+    const double mouseX = FlxG::mouse->screenX, mouseY = FlxG::mouse->screenY;
+    if (mouseX != 0 || mouseY != 0) setPosition(mouseX, mouseY);
+}
+
 bool ControllerPointer::follow(double elapsed) {
     constexpr int stick = FlxGamepadInputID::LEFT_ANALOG_STICK;
     constexpr double speed = 1000;

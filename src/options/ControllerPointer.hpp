@@ -8,6 +8,7 @@ namespace options {
 class ControllerPointer : public FlxSprite {
 public:
     void construct();
+    void takeOver();             // goes on from where the mouse is, if there is one
     bool follow(double elapsed); // the first left stick that is off centre. Whether there is one
 
     double stickX = 0, stickY = 0;

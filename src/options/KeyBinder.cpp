@@ -18,8 +18,10 @@ Ref<Alphabet> line(double y, const std::string& words, bool bold) {
     if (!bold && text->rows > 1) {
         text->setScale(0.8);
         text->set_text(words);
+        text->screenCenter(FlxAxes::X);
+        return text;
     }
-    text->set_scaleX(text->scaleX * std::min(1.0, (FlxG::width - 80) / text->width));
+    text->set_scaleX(std::min(1.0, (FlxG::width - 80) / text->width));
     text->set_alignment(objects::Alignment::CENTERED);
     return text;
 }

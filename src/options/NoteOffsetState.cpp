@@ -204,10 +204,7 @@ void NoteOffsetState::followDevice() {
     if (FlxG::gamepads->anyHasState(Pad::ANY, justPressed)) mode = true;
     else if (FlxG::mouse->get_justPressed() || FlxG::keys->justPressed->ANY()) mode = false;
     if (mode == _lastControllerMode) return;
-    if (mode) {
-        const auto place = FlxG::mouse->getScreenPosition(camHUD);
-        controllerPointer->setPosition(place->x, place->y);
-    }
+    if (mode) controllerPointer->takeOver();
     updateMode();
     _lastControllerMode = mode;
 }

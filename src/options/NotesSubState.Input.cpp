@@ -67,7 +67,7 @@ bool NotesSubState::followDevice() {
     _lastControllerMode = mode;
     FlxG::mouse->set_visible(!mode);
     controllerPointer->visible = mode;
-    if (mode) controllerPointer->setPosition(FlxG::mouse->screenX, FlxG::mouse->screenY);
+    if (mode) controllerPointer->takeOver();
     updateTip();
     return mode;
 }
@@ -198,10 +198,14 @@ void NotesSubState::click() {
         holdingOnObj = pointerOverlaps(colorWheel) ? colorWheel : colorGradient;
     } else if (pointerOverlaps(colorPalette)) pickFromPalette();
     else if (pointerOverlaps(skinNote)) switchSkin();
-    else if (pointerY() >= hexTypeLine->y && pointerY() < hexTypeLine->y + hexTypeLine->height &&
-             std::abs(pointerX() - 1000) <= 84)
-        startTyping(pointerX());
+    else if (pointsAtDigits()) startTyping(pointerX());
     else holdingOnObj = nullptr;
+}
+
+bool NotesSubState::pointsAtDigits() const {
+    const double x = pointerX(), y = pointerY() - hexTypeLine->y;
+    return y >= 0 && y < hexTypeLine->height && x >= 916 &&
+           x <= std::max(1084.0, rightOf(*alphabetHex->letters.back()));
 }
 
 void NotesSubState::chooseNote(const FlxTypedGroup& group, int& selected) {

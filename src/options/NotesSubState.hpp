@@ -88,6 +88,7 @@ private:
     void pointAt(bool moved, bool clicked);
     void click();
     void chooseNote(const FlxTypedGroup& group, int& selected);
+    bool pointsAtDigits() const;
     void pickFromPalette();
     void drag(bool moved);
     void dragWheel();

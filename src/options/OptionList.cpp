@@ -26,6 +26,16 @@ double bounded(const Option& option, double value) {
 
 bool isOn(const Option& option) { return option.getValue() == Value(true); }
 
+// On one line: the font breaks long ones, but not narrow ones.
+void writeLine(Alphabet& text, const std::string& words, double scale) {
+    text.set_scaleX(scale);
+    text.set_text(words);
+    for (int i = 0; i < 5 && !text.bold && text.rows > 1; ++i) {
+        text.set_scaleX(text.scaleX * 0.7);
+        text.set_text(words);
+    }
+}
+
 std::string longestChoice(const Option& option) {
     std::string longest;
     if (option.options)
@@ -58,18 +68,18 @@ void OptionList::addRow(const Ref<Option>& option, int place) {
     const auto label = make<Alphabet>(x, look.y, option->name, look.bold);
     label->isMenuItem = true;
     label->setScale(look.scale);
+    writeLine(*label, option->name, look.scale);
     label->targetY = place;
     label->active = false; // until it comes into view
     grpOptions->add(label);
     if (isSwitch) {
-        label->set_scaleX(look.scale * std::min(1.0, room / label->width));
+        label->set_scaleX(label->scaleX * std::min(1.0, room / label->width));
         return addBox(*option, label, place);
     }
-    // Name and value get narrower alike if they need more room than there is.
     const auto text = make<objects::AttachedText>(longestChoice(*option), 0, 0, look.bold, look.scale);
     const double least = option->get_type() == "keybind" ? keyRoom : numberRoom;
-    const double wanted = label->width + look.gap + std::max<double>(text->width, least);
-    label->set_scaleX(look.scale * std::min(1.0, room / wanted));
+    const double wanted = label->width + look.gap + (look.evenly ? std::max<double>(text->width, least) : numberRoom);
+    label->set_scaleX(label->scaleX * std::min(1.0, room / wanted));
     text->offsetX = label->width + look.gap;
     text->sprTracker = label;
     text->copyAlpha = true;
@@ -92,11 +102,10 @@ void OptionList::updateTextFrom(const Ref<Option>& option) {
     Value value = option->getValue();
     if (option->get_type() == "percent") value = value.to<double>() * 100;
     const std::string shown = replaceAll(option->displayFormat, "%v", value.toString());
-    option->set_text(replaceAll(shown, "%d", option->defaultValue.toString()));
+    const std::string words = replaceAll(shown, "%d", option->defaultValue.toString());
     const auto text = option->child.as<objects::AttachedText>();
     if (!text) return;
-    const auto label = text->sprTracker.as<Alphabet>();
-    text->set_scaleX(label->scaleX);
+    writeLine(*text, words, look.evenly ? *text->sprTracker.as<Alphabet>()->scaleX : look.scale);
     const double room = FlxG::width - look.x - text->offsetX - margin;
     if (text->width > room) text->set_scaleX(text->scaleX * room / text->width);
 }

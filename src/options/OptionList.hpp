@@ -19,6 +19,7 @@ struct RowLook {
     double x, y;
     double switchShift; // how much further to the right those with a box are
     double gap;         // between a name and its value
+    bool evenly;        // both get narrower if there is no room, not the value alone
     bool bold;
     double scale;
     double boxX, boxY;  // from where a box usually is

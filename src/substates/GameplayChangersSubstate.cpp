@@ -41,6 +41,7 @@ void GameplayChangersSubstate::construct() {
              .y = 360,
              .switchShift = 90,
              .gap = 40,
+             .evenly = false,
              .bold = true,
              .scale = 0.8,
              .boxX = -20,
