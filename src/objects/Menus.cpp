@@ -64,6 +64,16 @@ Ref<FlxText> outlined(double x, double y, double width, int size, const std::str
     return made;
 }
 
+void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes) {
+    for (const auto& [word, chosen] : {std::pair(yes, onYes), std::pair(no, !onYes)}) {
+        word->set_alpha(chosen ? 1 : unchosen);
+        const auto before = word->getMidpoint();
+        word->setScale(chosen ? 1 : 0.75);
+        const auto after = word->getMidpoint();
+        word->setPosition(word->x + before->x - after->x, word->y + before->y - after->y);
+    }
+}
+
 void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text) {
     trace("ERROR! " + error);
     text->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error));

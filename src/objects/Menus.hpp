@@ -2,6 +2,8 @@
 
 #include "engine/objects/FlxSprite.hpp"
 #include "engine/text/FlxText.hpp"
+#include "engine/time/FlxTween.hpp"
+#include "objects/Alphabet.hpp"
 
 // What the menus and their dialogs have in common.
 namespace objects::menus {
@@ -20,6 +22,12 @@ void playSound(const char* name, double volume = 1);
 
 // A picture that fills the screen, in the given tint.
 Ref<FlxSprite> background(const char* picture = "menuDesat", int color = int(0xFFFFFFFF));
+// Turns the background of a screen to another colour within a second.
+template <class Screen> void tint(Screen* screen, int color) {
+    if (screen->colorTween) screen->colorTween->cancel();
+    screen->colorTween = FlxTween::color(screen->bg, 1, screen->bg->color, color,
+                                         {.onComplete = [self = Ref(screen)] { self->colorTween = nullptr; }});
+}
 // Black over the whole screen, wherever the camera looks.
 Ref<FlxSprite> veil(double alpha = unchosen);
 
@@ -29,6 +37,9 @@ Ref<FlxText> text(double x, double y, double width, int size, const std::string&
 // The same with a black outline, fixed to the screen.
 Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment = "center",
                       const std::string& words = "");
+
+// Shows which of two words is chosen: the other one is fainter and smaller, about its middle.
+void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes);
 
 // Says over a menu why a chart can't be loaded. Both parts are made hidden.
 void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text);

@@ -247,10 +247,8 @@ int FreeplayState::difficultyFor(const SongMetadata& next, const List<std::strin
 
 void FreeplayState::tintBackground(int color) {
     if (color == intendedColor) return;
-    stopTinting();
     intendedColor = color;
-    colorTween =
-        FlxTween::color(bg, 1, bg->color, color, {.onComplete = [self = Ref(this)] { self->colorTween = nullptr; }});
+    menus::tint(this, color);
 }
 
 void FreeplayState::stopTinting() {

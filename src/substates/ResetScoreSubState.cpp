@@ -80,13 +80,8 @@ Ref<Alphabet> ResetScoreSubState::addChoice(const char* text, double y, double s
     return choice;
 }
 
-// The words shrink in place: their own `setScale` would lay them out anew.
 void ResetScoreSubState::updateOptions() {
-    for (const auto& [text, chosen] : {std::pair(yesText, onYes), std::pair(noText, !onYes)}) {
-        text->set_alpha(chosen ? 1 : menus::unchosen);
-        const double scale = chosen ? 1 : 0.75;
-        text->scale->set(scale, scale);
-    }
+    menus::showChoice(yesText, noText, onYes);
     if (icon && *icon->animation->curAnim) icon->animation->curAnim->set_curFrame(onYes);
 }
 
