@@ -161,8 +161,10 @@ void ModsMenuState::addModButtons() {
         const int place = int(buttons.size());
         const auto button = make<MenuButton>(bgButtons->x + 320 + 100 * place, bgButtons->y + 10, 80, 80,
                                              Maybe<std::string>(), Paths::image("modsMenuButtons"), to(action), 54, 54);
-        button->icon->animation->add("icon", {place});
-        button->icon->animation->play("icon");
+        if (button->icon) {
+            button->icon->animation->add("icon", {place});
+            button->icon->animation->play("icon");
+        }
         buttons.push(button);
         add(button);
         if (place < 3 && folders("all").size() < 2) button->set_enabled(false);

@@ -14,6 +14,7 @@
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
 #include "objects/Menus.hpp"
+#include "objects/PictureEdge.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -83,6 +84,7 @@ void StoryMenuState::create() {
         add(block(bandTop, bandHeight, int(0xFFF9CF51)));
         bgSprite = make<FlxSprite>(0, bandTop);
         add(bgSprite);
+        for (const bool right : {false, true}) add(make<objects::PictureEdge>(bgSprite, right));
         addCharacters();
         addTexts();
         changeWeek();

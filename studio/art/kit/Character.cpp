@@ -76,17 +76,18 @@ void Character::writeFile(const std::filesystem::path& path) const {
     const auto back = [&](int length) { return length * (1 - scale) / 2; };
     json list = json::array();
     for (const Animation& a : animations)
-        list.push_back({{"anim", a.name},
-                        {"name", a.frames + "0"}, // with its first digit: other names may begin alike
-                        {"fps", 24},
-                        {"loop", a.loop},
-                        {"indices", json::array()},
-                        {"offsets", {back(sheet.room.width), back(sheet.room.height)}}});
+        list.push_back(
+            {{"anim", a.name},
+             {"name", a.frames + "0"}, // with its first digit: other names may begin alike
+             {"fps", 24},
+             {"loop", a.loop},
+             {"indices", json::array()},
+             {"offsets", {back(sheet.room.width) - sheet.shift[0], back(sheet.room.height) - sheet.shift[1]}}});
     const json file{{"animations", list},
                     {"image", "characters/" + sheet.image},
                     {"scale", scale},
                     {"position", sheet.position},
-                    {"camera_position", sheet.camera},
+                    {"camera_position", {sheet.camera[0] + sheet.shift[0], sheet.camera[1] + sheet.shift[1]}},
                     {"healthicon", sheet.icon},
                     {"sing_duration", 4},
                     {"flip_x", sheet.room.left},

@@ -42,6 +42,7 @@ struct Sheet {
     std::string name, image; // "bf", "BOYFRIEND"
     Room room;
     std::array<int, 2> position{}, camera{};
+    std::array<int, 2> shift{}; // the same as `position`, for figures that lose theirs when they stand in for others
     std::string icon;
     unsigned color;
 };

@@ -20,8 +20,8 @@ void draw(const std::filesystem::path& assets) {
         Character character({.name = name,
                              .image = name,
                              .room = room,
-                             .position = {room.pixel ? 72 : 75, 178},
                              .camera = {-230, -55},
+                             .shift = {room.pixel ? 72 : 75, 178},
                              .icon = "gf",
                              .color = 0xE8A152});
         character.add("danceLeft", BOP_FRAMES, [&](int i) { return singer.cel(gfDance(-1, i)); });

@@ -12,8 +12,8 @@ void stage(const std::filesystem::path& assets) {
     Character character({.name = "gf",
                          .image = "gf",
                          .room = {.width = 450, .height = 516, .size = .86, .shadow = 226},
-                         .position = {75, 178},
                          .camera = {-230, -55}, // she also sings as the opponent, whom the camera sees from aside
+                         .shift = {75, 178},
                          .icon = "gf",
                          .color = 0xE8A152});
     const auto add = [&](const char* name, int count, Pose (*pose)(int), bool loop = false) {

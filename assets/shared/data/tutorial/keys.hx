@@ -1,0 +1,27 @@
+// Names the player's keys below the arrows, until the first few are sung.
+import backend.InputFormatter;
+
+var labels = [];
+var hits = 0;
+
+function onCountdownStarted() {
+	var pad = controls.controllerMode;
+	var bindings = pad ? ClientPrefs.gamepadBinds : ClientPrefs.keyBinds;
+	var actions = ['note_left', 'note_down', 'note_up', 'note_right'];
+	for (lane in 0...4) {
+		var codes = [for (code in bindings.get(actions[lane])) if (code >= 0) code];
+		var names = [for (code in codes) pad ? InputFormatter.getGamepadName(code) : InputFormatter.getKeyName(code)];
+		var arrow = playerStrums.members[lane];
+		var label = new FlxText(arrow.x - 10, 0, arrow.width + 20, names.join('\nor '));
+		label.setFormat(Paths.font('vcr.ttf'), 22, FlxColor.WHITE, 'center', FlxTextBorderStyle.OUTLINE, FlxColor.BLACK);
+		label.y = arrow.downScroll ? arrow.y - label.height - 10 : arrow.y + arrow.height + 10;
+		label.cameras = [camHUD];
+		add(label);
+		labels.push(label);
+	}
+}
+
+function goodNoteHit(note) {
+	if (++hits == 4)
+		for (label in labels) FlxTween.tween(label, {alpha: 0}, 1);
+}
