@@ -270,11 +270,12 @@ private:
         while (level-- > 0) out += indent;
     }
 
-    // The shortest text that reads back as the same number.
+    // The shortest text that reads back as the same number; for people, the same as everywhere else.
     void number(double number) {
         char buffer[32];
-        if (std::isfinite(number)) out.append(buffer, std::to_chars(buffer, std::end(buffer), number).ptr);
-        else out += "null";
+        if (!std::isfinite(number)) out += "null";
+        else if (!indent.empty()) out += Value(number).toString();
+        else out.append(buffer, std::to_chars(buffer, std::end(buffer), number).ptr);
     }
 
     void string(std::string_view text) {

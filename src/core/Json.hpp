@@ -11,6 +11,6 @@ Value parse(std::string_view text);
 // follows the value. Text without a value is null.
 Value parseLenient(std::string_view text);
 
-// Compact, or with each entry on its own line behind that indent.
+// Compact and exact; or for people, each entry on its own line behind that indent and numbers with 15 digits.
 std::string print(const Value& value, std::string_view indent = {});
 } // namespace json

@@ -25,6 +25,7 @@ public:
         const std::string safe = target.starts_with('-') ? "./" + target : target; // it is no option
         return launch({"xdg-open", safe}) ? "xdg-open " + safe : "";
     }
+    std::unique_ptr<FileDialog> askForFile(const FileQuestion& question) override { return desktopDialog(question); }
     std::string clipboard() override {
         const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
         return text ? text.get() : "";
@@ -81,6 +82,22 @@ void StandInMachine::alert(const std::string& message, const std::string& title)
 std::string StandInMachine::open(const std::string& target) {
     opened.push_back(target);
     return "open " + target;
+}
+
+namespace {
+class GivenAnswer : public FileDialog {
+public:
+    explicit GivenAnswer(std::string answer) { path = std::move(answer); }
+    State look() override { return path.empty() ? State::Cancelled : State::Chosen; }
+};
+} // namespace
+
+std::unique_ptr<FileDialog> StandInMachine::askForFile(const FileQuestion& question) {
+    if (answers.empty()) return nullptr;
+    std::string answer = std::move(answers.front());
+    answers.pop_front();
+    if (answer.ends_with('/')) answer += question.name;
+    return std::make_unique<GivenAnswer>(answer);
 }
 
 } // namespace platform

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "platform/FileDialog.hpp"
+
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -18,6 +21,8 @@ public:
     virtual void alert(const std::string& message, const std::string& title) = 0; // waits for the answer
     // Shows an address or a folder with the desktop's own program for it. The command that ran, empty if none could.
     virtual std::string open(const std::string& target) = 0;
+    // Null when there is no dialog but our own.
+    virtual std::unique_ptr<FileDialog> askForFile(const FileQuestion& question) = 0;
     virtual std::string clipboard() = 0;
     virtual void setClipboard(const std::string& text) = 0;
     virtual double seconds() = 0; // since the start, never backwards
@@ -36,6 +41,7 @@ class StandInMachine : public Machine {
 public:
     void alert(const std::string& message, const std::string& title) override;
     std::string open(const std::string& target) override;
+    std::unique_ptr<FileDialog> askForFile(const FileQuestion& question) override;
     std::string clipboard() override { return copied; }
     void setClipboard(const std::string& text) override { copied = text; }
     double seconds() override { return time; }
@@ -48,6 +54,8 @@ public:
     uint32_t seed = 1;
     std::string folder, copied;
     std::vector<std::string> alerts, opened;
+    // For the next file dialogs: a path, a folder with "/" at its end for the proposed name, or nothing to cancel.
+    std::deque<std::string> answers;
 };
 
 } // namespace platform

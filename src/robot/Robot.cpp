@@ -110,6 +110,8 @@ private:
     }
 };
 
+platform::StandInMachine& machine() { return dynamic_cast<platform::StandInMachine&>(platform::Machine::current()); }
+
 void deliver(const InputEvent& event) {
     Application::current->receive(event);
     platform::mixer().commit();
@@ -157,11 +159,10 @@ void Robot::obey(const std::string& line) {
 }
 
 void Robot::pass(int frames) {
-    auto& machine = dynamic_cast<platform::StandInMachine&>(platform::Machine::current());
     const double elapsed = 1 / options.fps;
     for (int i = 0; i < frames; ++i) {
         const auto begin = std::chrono::steady_clock::now();
-        machine.time += elapsed;
+        machine().time += elapsed;
         platform::mixer().advance(elapsed);
         Application::current->frame(elapsed, options.draw);
         frameTimes.push_back(
@@ -343,7 +344,7 @@ void Robot::haxe(const std::string& rest) {
     out << printed(script->returnValue) << '\t' << fmt::format("{:.6f}", seconds.count()) << std::endl;
 }
 
-void Robot::answer(const std::string&) { throw Error("There are no file dialogs yet"); }
+void Robot::answer(const std::string& rest) { machine().answers.push_back(rest == "cancel" ? "" : pathOf(rest)); }
 
 std::string Robot::pathOf(const std::string& name) const {
     return name.starts_with('/') ? name : options.folder + "/" + name;

@@ -20,6 +20,7 @@
 #include "states/FreeplayState.hpp"
 #include "states/PlayState.hpp"
 #include "states/TitleState.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
 
 #include <ctime>
 
@@ -156,7 +157,7 @@ void MainMenuState::handleInput() {
     } else if (get_controls()->get_ACCEPT()) accept();
     else if (get_controls()->justPressed("debug_1")) {
         selectedSomethin = true;
-        switchState(ComingState::unless("states.editors.MasterEditorMenu"));
+        switchState(make<editors::MasterEditorMenu>());
     }
 }
 

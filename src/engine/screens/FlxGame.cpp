@@ -2,7 +2,8 @@
 
 #include "engine/time/FlxTimer.hpp"
 #include "engine/time/FlxTween.hpp"
-#include "engine/ui/Focus.hpp"
+#include "engine/ui/FileBrowser.hpp"
+#include "engine/window/FileReference.hpp"
 #include "platform/Machine.hpp"
 
 void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> updateFramerate,
@@ -42,6 +43,16 @@ void FlxGame::start() {
 void FlxGame::step(double elapsed) {
     platform::mixer().commit(); // so that times are read anew
     FlxG::elapsed = elapsed;
+    FileReference::hearAnswers();
+    run(elapsed);
+    FlxG::keys->forgetChanges();
+    FlxG::mouse->endFrame();
+    FlxG::gamepads->forgetChanges();
+    FlxSave::writeWanted();
+}
+
+void FlxGame::run(double elapsed) {
+    const FileBrowser::Turn above(elapsed);
     if (requested) changeState();
     FlxG::sound->update(elapsed);
     FlxTimer::globalManager->update(elapsed);
@@ -50,10 +61,6 @@ void FlxGame::step(double elapsed) {
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
     platform::mixer().commit();
-    FlxG::keys->forgetChanges();
-    FlxG::mouse->endFrame();
-    FlxG::gamepads->forgetChanges();
-    FlxSave::writeWanted();
 }
 
 void FlxGame::take(platform::InputEvent event) {
@@ -84,6 +91,7 @@ void FlxGame::draw(const platform::Affine&) {
     FlxG::cameras->begin();
     if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
     FlxG::cameras->render();
+    if (const auto browser = FileBrowser::current) browser->drawAbove();
 }
 
 void FlxGame::changeState() {
@@ -104,6 +112,7 @@ void FlxGame::changeState() {
 
 void FlxGame::destroy() {
     const Ref<FlxGame> self = this; // FlxG may be the last to hold it
+    FileReference::closeAll();
     requested = nullptr;
     if (const Ref<FlxState> screen = *FlxG::state) screen->destroy();
     FlxTimer::globalManager->clear();

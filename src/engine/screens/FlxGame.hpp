@@ -26,6 +26,7 @@ public:
     bool rested = false;
 
 private:
+    void run(double elapsed); // all but the input's end of the frame
     void changeState();
 
     const Class* initialState = nullptr;

@@ -71,5 +71,6 @@ Widget::Place Widget::pointer() const {
 }
 
 void Widget::tellScreen(const char* event, const Value& data) {
+    if (Focus::window) return; // it minds its own
     if (const auto screen = (*FlxG::state).as<FlxUIState>()) screen->getEvent(event, this, data);
 }

@@ -2,6 +2,7 @@
 
 #include "core/Trace.hpp"
 #include "engine/screens/FlxGame.hpp"
+#include "engine/ui/FileBrowser.hpp"
 #include "platform/Machine.hpp"
 #include "platform/Mixer.hpp"
 
@@ -143,7 +144,7 @@ void Application::receive(const platform::InputEvent& event) {
     using Kind = platform::InputEvent::Kind;
     guard([&] { FlxG::game->take(event); });
     const bool down = event.kind == Kind::KeyDown;
-    if ((!down && event.kind != Kind::KeyUp) || event.repeated) return;
+    if ((!down && event.kind != Kind::KeyUp) || event.repeated || (down && FileBrowser::current)) return;
     guard([&] { window->stage->dispatchEvent(make<KeyboardEvent>(down ? "keyDown" : "keyUp", event.code)); });
     platform::mixer().commit();
 }

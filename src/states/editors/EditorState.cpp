@@ -5,7 +5,7 @@
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
 #include "objects/Menus.hpp"
-#include "states/ComingState.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
 
 namespace states::editors {
 
@@ -39,7 +39,7 @@ void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil
 
 void EditorState::leave() {
     FlxG::mouse->set_visible(false);
-    switchState(ComingState::unless("states.editors.MasterEditorMenu"));
+    switchState(make<MasterEditorMenu>());
     FlxG::sound->playMusic(backend::Paths::music("freakyMenu"));
 }
 

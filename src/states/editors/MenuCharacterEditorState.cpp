@@ -2,6 +2,7 @@
 
 #include "backend/DiscordClient.hpp"
 #include "backend/Paths.hpp"
+#include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
@@ -67,6 +68,35 @@ void Self::addEditorBox() {
     UI_mainbox->setPosition(FlxG::width - UI_mainbox->width - 100, FlxG::height - UI_mainbox->height - 50);
     addCharacterUI();
     add(UI_mainbox);
+    const auto button = [this](const char* label, double fromMiddle, void (Self::*act)()) {
+        const auto made = make<FlxButton>(0, 480, label, [self = Ref(this), act] { ((*self).*act)(); });
+        made->screenCenter(FlxAxes::X);
+        made->set_x(made->x + fromMiddle);
+        add(made);
+    };
+    button("Load Character", -60, &Self::loadCharacter);
+    button("Save Character", 60, &Self::saveCharacter);
+}
+
+void Self::destroy() {
+    forgetFile();
+    EditorState::destroy();
+}
+
+bool Self::accepts(const Record& file) { return !file.get("idle_anim").isNull() && !file.get("confirm_anim").isNull(); }
+
+void Self::take(const Ref<Record>& file, const std::string&) {
+    characterFile = file;
+    reloadSelectedCharacter();
+    imageInputText->set_text(textOf("image"));
+    idleInputText->set_text(textOf("idle_anim"));
+    confirmInputText->set_text(textOf("confirm_anim"));
+    scaleStepper->set_value(file->get("scale").to<double>());
+}
+
+void Self::saveCharacter() {
+    const std::string image(trim(*imageInputText->text));
+    saveFile(characterFile, replaceAll(toLower(image.substr(image.rfind('_') + 1)), " ", "") + ".json");
 }
 
 void Self::addTypeUI() {
@@ -186,4 +216,6 @@ CLASS(states::editors::MenuCharacterEditorState, "states.editors.MenuCharacterEd
             blockPressWhileTypingOn, opponentCheckbox, boyfriendCheckbox, girlfriendCheckbox, curTypeSelected,
             imageInputText, idleInputText, confirmInputText, scaleStepper, flipXCheckbox, getEvent, addEditorBox,
             addTypeUI, addCharacterUI, updateCharTypeBox, updateCharacters, reloadSelectedCharacter, updateOffset);
+    MEMBERS(_file, loadCharacter, saveCharacter, onLoadComplete, onLoadCancel, onLoadError, onSaveComplete,
+            onSaveCancel, onSaveError);
 }

@@ -5,15 +5,17 @@
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "objects/MenuCharacter.hpp"
+#include "states/editors/EditorFiles.hpp"
 #include "states/editors/EditorState.hpp"
 
 namespace states::editors {
 
 // Edits the figures that stand for a week in the story menu, at the places where they will stand.
-class MenuCharacterEditorState : public EditorState {
+class MenuCharacterEditorState : public EditorState, public EditorFiles {
 public:
     void create() override;
     void update(double elapsed) override;
+    void destroy() override;
     void getEvent(const std::string& name, const Value& sender, const Value& data,
                   const List<Value>& params = List<Value>(Null())) override;
 
@@ -25,6 +27,8 @@ public:
     void updateCharacters();
     void reloadSelectedCharacter();
     void updateOffset();
+    void loadCharacter() { openFile(); }
+    void saveCharacter();
 
     Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters; // opponent, player, girlfriend
     Ref<Record> characterFile;
@@ -39,6 +43,8 @@ public:
     Ref<FlxUICheckBox> flipXCheckbox;
 
 private:
+    bool accepts(const Record& file) override;
+    void take(const Ref<Record>& file, const std::string& name) override;
     Ref<objects::MenuCharacter> selected() const { return grpWeekCharacters->items[size_t(curTypeSelected)]; }
     std::string textOf(const char* key) const { return characterFile->get(key).to<std::string>(); }
     void choose(int type);

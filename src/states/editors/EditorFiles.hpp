@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/window/FileReference.hpp"
+
+namespace states::editors {
+
+// How every editor opens and saves its files: a second base of the screen, which lists `_file` and the handlers among
+// its members. One dialog at a time; a request while it is open does nothing.
+class EditorFiles {
+public:
+    void onLoadComplete(const Ref<Event>& event = {});
+    void onLoadCancel(const Ref<Event>& event = {});
+    void onLoadError(const Ref<Event>& event = {});
+    void onSaveComplete(const Ref<Event>& event = {});
+    void onSaveCancel(const Ref<Event>& event = {});
+    void onSaveError(const Ref<Event>& event = {});
+
+    Ref<FileReference> _file;
+
+protected:
+    ~EditorFiles() { forgetFile(); }
+    void openFile();
+    void saveFile(const Value& record, const std::string& name);
+    // For `destroy`: nobody hears of the answer any more. What the player still confirms is written all the same.
+    void forgetFile();
+
+    // Whether a chosen file is of the editor's kind. What isn't JSON comes as an empty record.
+    virtual bool accepts(const Record& file) = 0;
+    virtual void take(const Ref<Record>& file, const std::string& name) = 0; // the name without ".json"
+
+    std::string savedMessage = "Successfully saved file.", failedMessage = "Problem saving file";
+
+private:
+    using Handler = void (EditorFiles::*)(const Ref<Event>&);
+    Ref<FileReference> finish(); // the one whose dialog was open
+    void listen(Handler select, Handler cancel, Handler error);
+};
+
+} // namespace states::editors

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/FlxUIInputText.hpp"
+#include "states/Visitor.hpp"
+
+// Somebody who works with forms.
+class Editor : public Visitor {
+public:
+    using Kind = platform::InputEvent::Kind;
+    using Visitor::Visitor;
+    void click(const Ref<FlxObject>& widget) {
+        const double x = widget->x + 5, y = widget->y + 8;
+        for (const auto kind : {Kind::PointerMove, Kind::PointerDown, Kind::PointerUp})
+            FlxG::game->take({.kind = kind, .x = x, .y = y});
+        pass(1 / 60.0);
+    }
+    // As a keyboard does: key down, letter, key up.
+    void type(std::string_view text) {
+        for (const char letter : text) {
+            const int code = FlxKey::fromString(letter == ' ' ? "SPACE" : std::string(1, letter));
+            if (code >= 0) key(code);
+            FlxG::game->take({.kind = Kind::Text, .text = std::string(1, letter)});
+            if (code >= 0) key(code, false);
+        }
+        pass(1 / 60.0);
+    }
+    void retype(const Ref<FlxUIInputText>& field, std::string_view text) {
+        click(field);
+        press({FlxKey::CONTROL, FlxKey::A});
+        type(text);
+    }
+    // Past the wipe that a screen begins with.
+    template <class T> Ref<T> open() {
+        const auto screen = enter<T>();
+        pass(1);
+        return screen;
+    }
+};

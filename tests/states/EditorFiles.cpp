@@ -1,0 +1,127 @@
+#include "Editor.hpp"
+#include "core/TextTools.hpp"
+#include "engine/text/FlxText.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
+#include "states/editors/MenuCharacterEditorState.hpp"
+#include "substates/Prompt.hpp"
+
+using namespace states::editors;
+
+namespace {
+// Somebody who opens and saves files, and reads in the log how that went.
+class Modder : public Editor {
+public:
+    using Editor::Editor;
+    // What `act` logs when its dialog is answered so.
+    template <class Act> std::string answer(const std::string& path, Act act) {
+        log().clear();
+        machine->answers = {path.empty() ? "" : (std::filesystem::current_path() / path).string()};
+        act();
+        pass(1 / 60.0);
+        std::string all;
+        for (const std::string& line : log()) all += line.substr(line.find(": ") + 2) + "|";
+        return all;
+    }
+};
+} // namespace
+
+TEST_CASE("Editors open and save their files") {
+    Modder player({{"week7_tank.json", R"({"idle_anim":"i","confirm_anim":"","own":[1.5,{}],"image":"a","scale":0.3})"},
+                   {"half.json", R"({"idle_anim":"i","confirm_anim":null})"},
+                   {"broken.json", R"({"idle_anim":"i",)"},
+                   {"list.json", "[1]"}});
+    const auto editor = player.open<MenuCharacterEditorState>();
+    const auto load = [&] { editor->loadCharacter(); };
+    const auto save = [&] { editor->saveCharacter(); };
+    const std::string saved = "Successfully saved file.|";
+
+    CHECK(player.answer("new/", save) == saved);
+    CHECK(files::read("new/dad.json") ==
+          "{\n\t\"idle_anim\": \"M Dad Idle\",\n\t\"image\": \"Menu_Dad\",\n\t\"position\": [\n"
+          "\t\t0,\n\t\t0\n\t],\n\t\"flipX\": false,\n\t\"scale\": 1,\n"
+          "\t\"confirm_anim\": \"M Dad Idle\"\n}");
+    const auto before = editor->characterFile;
+    CHECK(player.answer("", load) == "Cancelled file loading.|");
+    CHECK(player.answer("", save) == "");
+    for (const char* refused : {"half.json", "list.json"}) CHECK(player.answer(refused, load) == "");
+    for (const char* broken : {"broken.json", "missing.json", "new/"})
+        CHECK(player.answer(broken, load).find(broken) != std::string::npos);
+    CHECK(editor->characterFile == before);
+    CHECK(!editor->_file);
+
+    CHECK(player.answer("week7_tank.json", load).starts_with("Successfully loaded file: week7_tank|"));
+    CHECK(*editor->idleInputText->text == "i");
+    CHECK(editor->scaleStepper->value == 0.3);
+    editor->characterFile->set("scale", 0.1 + 0.2);
+    editor->characterFile->set("idle_anim", "\x01");
+    editor->imageInputText->set_text(" menu_BF / Alt_big/ Boss ");
+    CHECK(player.answer("new/", save) == saved);
+    CHECK(files::read("new/boss.json") ==
+          "{\n\t\"idle_anim\": \"\\u0001\",\n\t\"confirm_anim\": \"\",\n\t\"own\": [\n\t\t1.5,\n\t\t{}\n\t],\n"
+          "\t\"image\": \"a\",\n\t\"scale\": 0.3\n}");
+    CHECK(player.answer("/proc/none/", save).starts_with("Can't write"));
+    CHECK(player.answer("/proc/none/", save).find("Problem") == std::string::npos); // said once
+}
+
+TEST_CASE("A dialog outlives its editor") {
+    Modder player;
+    const auto editor = player.open<MenuCharacterEditorState>();
+    editor->saveCharacter();
+    const auto dialog = editor->_file;
+    editor->loadCharacter(); // not while the first is open
+    CHECK(editor->_file == dialog);
+    player.enter<MasterEditorMenu>();
+    CHECK(!editor->_file);
+    player.log().clear();
+    player.press({FlxKey::ENTER});
+    player.pass(1 / 60.0);
+    CHECK(files::isFile("dad.json"));
+    for (const std::string& line : player.log()) CHECK(line.find("uccessfully") == line.npos);
+}
+
+TEST_CASE("The list of editors leads to each, and chooses a mod") {
+    Editor player({{"mods/b c/x.txt", ""}, {"mods/A/x.txt", ""}, {"mods/Images/x.txt", ""}, {"mods/file", ""}});
+    backend::Mods::currentModDirectory = "b c";
+    const auto menu = player.open<MasterEditorMenu>();
+    CHECK(*menu->directoryTxt->text == "< LOADED MOD DIRECTORY: B C >");
+    player.press({FlxKey::RIGHT});
+    CHECK(*menu->directoryTxt->text == "< NO MOD DIRECTORY LOADED >");
+    CHECK(backend::Mods::currentModDirectory == "");
+    player.press({FlxKey::RIGHT});
+    CHECK(backend::Mods::currentModDirectory == "A");
+    player.press({FlxKey::UP});
+    CHECK(menu->curSelected == 6);
+    CHECK(menu->grpTexts->items[6]->alpha == 1);
+    CHECK(menu->grpTexts->items[0]->alpha == 0.6);
+    player.press({FlxKey::ENTER});
+    player.pass(2);
+    CHECK(player.screen() == "states.editors.NoteSplashDebugState");
+    CHECK(backend::Mods::currentModDirectory == "A");
+}
+
+TEST_CASE("A prompt runs what its button says, and asks nobody when it needn't") {
+    Editor player;
+    const auto screen = player.open<MasterEditorMenu>();
+    std::string ran;
+    const auto open = [&](bool anyway) {
+        const auto prompt = make<substates::Prompt>(
+            "Sure?", 0, [&] { ran += "ok "; }, [&] { ran += "no "; }, anyway);
+        screen->openSubState(prompt);
+        player.pass(1 / 60.0);
+        return prompt;
+    };
+    open(true);
+    player.pass(1 / 60.0);
+    CHECK(ran == "ok ");
+    CHECK(!*screen->subState);
+    auto prompt = open(false);
+    player.press({FlxKey::ENTER, FlxKey::ESCAPE}); // only the mouse answers
+    player.pass(1 / 60.0);
+    CHECK(*screen->subState == prompt);
+    player.click(prompt->buttonNo);
+    player.pass(1 / 60.0);
+    CHECK(ran == "ok no ");
+    CHECK(!*screen->subState);
+    player.click(open(false)->buttonAccept);
+    CHECK(ran == "ok no ok ");
+}
