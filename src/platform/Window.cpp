@@ -99,9 +99,9 @@ void Window::deliverEvents(double seconds, const Listener& listener) {
 
 void Window::swap() {
     SDL_GL_SwapWindow(window);
-    // Nobody waits for a picture that isn't shown: frames would pile up in the driver's memory.
-    constexpr int mostWaiting = 32;
-    if (offscreen && ++waiting % mostWaiting == 0) glFinish();
+    // Nobody waits for a picture that isn't shown: frames would pile up in the driver's memory, and none could be
+    // timed.
+    if (offscreen) glFinish();
 }
 
 } // namespace platform

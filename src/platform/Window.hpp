@@ -58,7 +58,6 @@ private:
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool offscreen;
-    int waiting = 0; // frames since the start that nobody has seen
 };
 
 } // namespace platform
