@@ -28,6 +28,7 @@ void Limo::create() {
     if (!backend::ClientPrefs::data->lowQuality) makeDancers();
     fastCar = make<BGSprite>("limo/fastCarLol", -300, 160);
     fastCar->active = true;
+    for (const char* sound : {"carPass0", "carPass1"}) Paths::sound(sound);
 }
 
 void Limo::makeDancers() {
