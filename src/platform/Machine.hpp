@@ -2,6 +2,7 @@
 
 #include "platform/FileDialog.hpp"
 
+#include <atomic>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -30,7 +31,8 @@ public:
     virtual uint32_t randomSeed() = 0;
     virtual std::string dataFolder() = 0; // for saves and whatever else belongs to the player
 
-    static uint64_t memory(); // bytes in use by this process
+    static uint64_t memory();                      // bytes in use by this process
+    static inline std::atomic<int64_t> loaded = 0; // bytes of all pictures and sounds that were ever read
 };
 
 // Starts a helper program and doesn't wait for it. False when there is none of that name.

@@ -1,12 +1,15 @@
 #include "platform/Picture.hpp"
 
 #include "core/Files.hpp"
+#include "platform/Machine.hpp"
 
 #include <SDL_image.h>
 #include <algorithm>
 #include <bit>
+#include <csetjmp>
 #include <fmt/format.h>
 #include <memory>
+#include <png.h>
 #include <stdexcept>
 
 namespace platform {
@@ -44,9 +47,8 @@ static Size jpegSize(std::span<const uint8_t> file) {
 // The size is looked at before anything is decoded: a small file may claim to unpack to many gigabytes.
 static void checkSize(Size size) {
     if (size.width == 0 || size.height == 0) throw std::runtime_error("it is neither a PNG nor a JPEG picture");
-    if (size.width > Picture::largestSide || size.height > Picture::largestSide)
-        throw std::runtime_error(fmt::format("{} x {} pixels are too many, {} a side is the most", size.width,
-                                             size.height, Picture::largestSide));
+    if (std::max(size.width, size.height) > Picture::largestSide || size.width * size.height > Picture::mostPixels)
+        throw std::runtime_error(fmt::format("{} x {} pixels are too many", size.width, size.height));
 }
 
 // Red and blue take one multiplication: they lie far enough apart. Adding the high byte once more divides by 255.
@@ -99,13 +101,73 @@ Picture Picture::load(const std::string& path) {
     }
 }
 
+namespace {
+// libpng leaves its functions by a jump when a file is broken, so nothing with a destructor is made below `decode`.
+class PngReader {
+public:
+    explicit PngReader(std::span<const uint8_t> file)
+        : rest(file) {}
+    ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }
+
+    // The rows have room for four bytes a pixel. When it is false, `problem` says why.
+    bool decode(png_bytepp rows) {
+        png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, fail, [](png_structp, const char*) {});
+        if (!png || setjmp(png_jmpbuf(png))) return false;
+        info = png_create_info_struct(png);
+        png_set_read_fn(png, this, read);
+        png_read_info(png, info);
+        png_set_expand(png);
+        png_set_scale_16(png);
+        png_set_gray_to_rgb(png);
+        png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
+        png_set_interlace_handling(png);
+        png_read_update_info(png, info);
+        png_read_image(png, rows);
+        return true;
+    }
+
+    std::string problem = "not enough memory";
+
+private:
+    [[noreturn]] static void fail(png_structp png, const char* message) {
+        static_cast<PngReader*>(png_get_error_ptr(png))->problem = message;
+        png_longjmp(png, 1);
+    }
+    static void read(png_structp png, png_bytep target, size_t size) {
+        auto& rest = static_cast<PngReader*>(png_get_io_ptr(png))->rest;
+        if (size > rest.size()) png_error(png, "it breaks off");
+        std::copy_n(rest.begin(), size, target);
+        rest = rest.subspan(size);
+    }
+
+    std::span<const uint8_t> rest;
+    png_structp png = nullptr;
+    png_infop info = nullptr;
+};
+} // namespace
+
+static Picture decodePng(std::span<const uint8_t> file, Size size) {
+    Picture picture(int(size.width), int(size.height));
+    std::vector<png_bytep> rows;
+    for (size_t y = 0; y < size.height; y++)
+        rows.push_back(reinterpret_cast<png_bytep>(&picture.pixels[y * size.width]));
+    PngReader reader(file);
+    if (!reader.decode(rows.data())) throw std::runtime_error(reader.problem);
+    for (uint32_t& pixel : picture.pixels) pixel = premultiplied(pixel);
+    return picture;
+}
+
 Picture Picture::decode(std::span<const uint8_t> file) {
     const bool png = isPng(file);
-    checkSize(png ? pngSize(file) : file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 ? jpegSize(file) : Size{});
-    SDL_RWops* stream = SDL_RWFromConstMem(file.data(), int(file.size()));
-    const Surface decoded(IMG_LoadTyped_RW(stream, 1, png ? "PNG" : "JPG"), SDL_FreeSurface);
+    const Size size = png                                                     ? pngSize(file)
+                      : file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 ? jpegSize(file)
+                                                                              : Size{};
+    checkSize(size);
+    Machine::loaded += int64_t(size.width * size.height * sizeof(uint32_t));
+    if (png) return decodePng(file, size);
+    const Surface decoded(IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, "JPG"),
+                          SDL_FreeSurface);
     if (!decoded) throw std::runtime_error(IMG_GetError());
-    if (decoded->format->format == SDL_PIXELFORMAT_RGBA32) return premultiplied(*decoded);
     const Surface converted(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
     if (!converted) throw std::runtime_error(SDL_GetError());
     return premultiplied(*converted);

@@ -11,6 +11,7 @@ namespace platform {
 // thread.
 struct Picture {
     static constexpr int largestSide = 16384;
+    static constexpr int mostPixels = 1 << 26; // 256 MB; a file of 32 KB may unpack to more
 
     int width = 0;
     int height = 0;

@@ -180,29 +180,3 @@ TEST_CASE_FIXTURE(Screen, "A shader that doesn't compile draws as none and names
     draw({.program = program.get()}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
     CHECK(at(2, 2) == 0xFFFFFFFF);
 }
-
-TEST_CASE("Pictures survive a file, and broken ones say what is wrong in one line") {
-    const std::string path = std::filesystem::temp_directory_path() / "tempovia-picture.png";
-    quarters().savePng(path);
-    const Picture read = Picture::load(path);
-    CHECK(read.pixels == quarters().pixels);
-    CHECK(read.color(3, 3) == 0x80FFFFFF);
-    CHECK(read.color(4, 0) == 0);
-
-    std::ifstream stream(path, std::ios::binary);
-    const std::string good(std::istreambuf_iterator<char>(stream), {});
-    std::string huge = good;
-    huge[16] = huge[20] = 0x7F; // 2 billion pixels a side
-    for (const std::string& broken :
-         {std::string(), good.substr(0, 20), good.substr(0, 40), huge, std::string("text")}) {
-        std::ofstream(path, std::ios::binary) << broken;
-        std::string message;
-        try {
-            Picture::load(path);
-        } catch (const std::runtime_error& error) { message = error.what(); }
-        CHECK(message.starts_with("Picture \"" + path));
-        CHECK(message.find('\n') == std::string::npos);
-    }
-    std::filesystem::remove(path);
-    CHECK_THROWS_AS(Picture::load(path), std::runtime_error);
-}

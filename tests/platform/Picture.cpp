@@ -1,0 +1,52 @@
+#include "platform/Picture.hpp"
+
+#include "TestFolder.hpp"
+
+#include <doctest/doctest.h>
+#include <stdexcept>
+
+using platform::Picture;
+
+namespace {
+Picture decode(const std::string& file) {
+    return Picture::decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
+}
+} // namespace
+
+TEST_CASE("Pictures survive a file, and broken ones say what is wrong in one line") {
+    const TestFolder folder;
+    Picture picture(4, 4, Picture::pixelOf(0xFF00FF00));
+    picture.fill(2, 2, 2, 2, Picture::pixelOf(0x80FFFFFF));
+    picture.savePng("a.png");
+    const Picture read = Picture::load("a.png");
+    CHECK(read.pixels == picture.pixels);
+    CHECK(read.color(3, 3) == 0x80FFFFFF);
+    CHECK(read.color(4, 0) == 0);
+
+    const std::string good = files::read("a.png").value();
+    std::vector<std::string> all{"text", good};
+    all.back()[16] = all.back()[20] = 0x7F; // 2 billion pixels a side
+    all.push_back(good);
+    all.back()[17] = all.back()[21] = 0x3F; // 16,128 a side
+    for (size_t length = 0; length < good.find("IEND") - 4; ++length) all.push_back(good.substr(0, length));
+    for (const std::string& broken : all) {
+        CAPTURE(broken.size());
+        files::write("a.png", broken);
+        std::string message;
+        try {
+            Picture::load("a.png");
+        } catch (const std::runtime_error& error) { message = error.what(); }
+        CHECK(message.starts_with("Picture \"a.png"));
+        CHECK(message.find('\n') == std::string::npos);
+    }
+    CHECK_THROWS_AS(Picture::load("none.png"), std::runtime_error);
+}
+
+TEST_CASE("A grey picture may have a transparent colour") {
+    using namespace std::string_literals;
+    const Picture picture = decode("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\2\0\0\0\1\b\0\0\0\0\xD1\x49\x20\x56"
+                                   "\0\0\0\2tRNS\0\x20\x4D\xFD\xED\xF0\0\0\0\vIDATx\xDA\x63\xA8\x57\0\0\1!\0\xA0"
+                                   "\xCD*\xEC\x4F\0\0\0\0IEND\xAE\x42\x60\x82"s);
+    CHECK(picture.color(0, 0) == 0xFF7F7F7F);
+    CHECK(picture.color(1, 0) == 0);
+}
