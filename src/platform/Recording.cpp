@@ -1,10 +1,10 @@
 #include "platform/Recording.hpp"
+#include "platform/Machine.hpp"
+#include "platform/SoundFile.hpp"
 #include <algorithm>
 #include <condition_variable>
-#include <filesystem>
 #include <limits>
 #include <mutex>
-#include <sndfile.h>
 #include <thread>
 #include <vector>
 
@@ -13,9 +13,7 @@ namespace platform {
 // The rest of the work on one file.
 class Decoding {
 public:
-    using File = std::unique_ptr<SNDFILE, int (*)(SNDFILE*)>;
-
-    Decoding(File file, const std::shared_ptr<Recording>& recording)
+    Decoding(std::unique_ptr<SoundFile> file, const std::shared_ptr<Recording>& recording)
         : file(std::move(file))
         , target(recording) {}
 
@@ -25,8 +23,8 @@ public:
         if (!recording) return false;
         const int64_t wanted = std::min(piece, recording->frames - done);
         std::vector<float> buffer(wanted * recording->channels);
-        const int64_t read = std::max<int64_t>(sf_readf_float(file.get(), buffer.data(), wanted), 0);
-        // Lossy formats overshoot: their peaks are cut here, libsndfile's own integers would wrap around.
+        const int64_t read = file->read(buffer.data(), wanted);
+        // Lossy formats overshoot: their peaks are cut here, the decoders' own integers would wrap around.
         std::transform(buffer.begin(), buffer.begin() + read * recording->channels,
                        recording->memory.get() + done * recording->channels, [](float sample) {
                            const float scaled = sample * 32768 + (sample < 0 ? -0.5f : 0.5f);
@@ -42,7 +40,7 @@ public:
 
 private:
     static constexpr int64_t piece = 16384;
-    File file;
+    std::unique_ptr<SoundFile> file;
     std::weak_ptr<Recording> target;
 };
 
@@ -108,14 +106,12 @@ Recording::Recording(int channels, int rate, int64_t frames, bool silent)
     , decoded(memory ? 0 : frames) {}
 
 std::shared_ptr<const Recording> Recording::load(const std::string& path) {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error)) return empty(); // opening a pipe would wait for ever
-    SF_INFO info = {};
-    Decoding::File file(sf_open(path.c_str(), SFM_READ, &info), sf_close);
-    if (!file || info.channels < 1 || info.samplerate < 1 || info.samplerate > highestRate) return empty();
-    if (info.frames < 1 || info.frames > mostSamples / info.channels) return empty();
-    auto recording = std::make_shared<Recording>(info.channels, info.samplerate, info.frames);
+    auto file = SoundFile::open(path);
+    if (!file || file->channels < 1 || file->channels > 2 || file->rate < 1 || file->rate > highestRate) return empty();
+    if (file->frames < 1 || file->frames > mostSamples / file->channels) return empty();
+    auto recording = std::make_shared<Recording>(file->channels, file->rate, file->frames);
     if (!recording->samples()) return empty();
+    Machine::loaded += file->frames * file->channels * int64_t(sizeof(int16_t));
     decoders().add({std::move(file), recording});
     return recording;
 }

@@ -191,6 +191,15 @@ TEST_CASE("files of every format have their exact length, and whatever else come
         CHECK(recording->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
     }
 
+    std::vector<float> speakers(6 * frames);
+    for (int i = 0; i < frames; ++i) speakers[i * 6 + 5] = 0.5f; // behind the right ear
+    SndfileHandle("a.wav", SFM_WRITE, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 6, Mixer::rate).writef(speakers.data(), frames);
+    const auto right = Recording::load("a.wav");
+    right->await(frames);
+    CHECK(right->channels == 2);
+    CHECK(std::abs(right->samples()[20000]) < 200);
+    CHECK(right->samples()[20001] == doctest::Approx(16384).epsilon(0.02));
+
     std::ofstream("text.ogg") << "OggS, or so it says";
     for (const char* name : {"text.ogg", "missing.ogg", "."}) {
         CAPTURE(name);
@@ -212,6 +221,13 @@ TEST_CASE("a file that breaks off is silent from there on") {
     recording->await(recording->frames);
     CHECK(recording->frames == 200000);
     CHECK(recording->samples()[199999] == 0);
+
+    SoundFolder::write("broken.ogg", 200000, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    std::filesystem::resize_file("broken.ogg", std::filesystem::file_size("broken.ogg") * 3 / 4);
+    const auto shorter = Recording::load("broken.ogg");
+    shorter->await(shorter->frames);
+    CHECK(shorter->frames > 50000);
+    CHECK(shorter->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
 }
 
 // In real time, with another thread that mixes: SDL writes what a player would hear into a file.
