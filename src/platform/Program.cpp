@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cctype>
 #include <epoxy/gl.h>
+#include <map>
 
 namespace platform {
 
@@ -60,14 +61,28 @@ static const std::string standardFragment = R"(#pragma header
 void main() { gl_FragColor = flixel_texture2D(bitmap, openfl_TextureCoordv); }
 )";
 
+// Takes out what must come first, wherever it stands. Words that only mean something on phones become nothing.
+static std::string takeBeginning(std::string& source) {
+    std::string version = "#version 120", extensions;
+    for (size_t at = 0; (at = source.find('#', at)) != std::string::npos; at++) {
+        const std::string line = source.substr(at, source.find_first_of("\r\n", at) - at);
+        const bool isVersion = line.starts_with("#version");
+        if (isVersion) version = line;
+        else if (line.starts_with("#extension")) extensions += line + "\n";
+        else continue;
+        source.erase(at, line.size());
+    }
+    return version + "\n" + extensions + "#define precision\n#define lowp\n#define mediump\n#define highp\n#line 0\n";
+}
+
 // Puts the header in the place of its line; the compiler goes on counting lines as the author does.
-static std::string withHeader(const std::string& source, const std::string& header, const std::string& footer) {
+static std::string withHeader(std::string source, const std::string& header, const std::string& footer) {
     static const std::string pragma = "#pragma header";
-    const std::string version = source.find("#version") == std::string::npos ? "#version 120\n" : "";
+    const std::string beginning = takeBeginning(source);
     const size_t at = source.find(pragma);
-    if (at == std::string::npos) return version + source;
+    if (at == std::string::npos) return beginning + source;
     const auto linesBefore = std::count(source.begin(), source.begin() + at, '\n');
-    return version + source.substr(0, at) + header + "#line " + std::to_string(linesBefore) + "\n" +
+    return beginning + source.substr(0, at) + header + "#line " + std::to_string(linesBefore) + "\n" +
            source.substr(at + pragma.size()) + footer;
 }
 
@@ -87,6 +102,16 @@ static std::vector<std::string> tokens(const std::string& source) {
         end = std::min(end, source.size());
     }
     return result;
+}
+
+// Names that stand for one word, as in "#define COUNT 3".
+static std::vector<std::string> withoutMacros(std::vector<std::string> words) {
+    std::map<std::string, std::string> macros;
+    for (size_t i = 0; i + 3 < words.size(); i++)
+        if (words[i] == "#" && words[i + 1] == "define") macros[words[i + 2]] = words[i + 3];
+    for (std::string& word : words)
+        if (const auto macro = macros.find(word); macro != macros.end()) word = macro->second;
+    return words;
 }
 
 struct Program::Type {
@@ -131,7 +156,7 @@ const Uniform* Program::uniform(std::string_view name) const {
 
 // Read from the source, because the compiler only tells of the uniforms that matter to the result.
 void Program::declare(const std::string& source) {
-    std::vector<std::string> words = tokens(source);
+    std::vector<std::string> words = withoutMacros(tokens(source));
     words.insert(words.end(), 4, ";"); // so that looking ahead never leaves the list
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (*word != "uniform") continue;
@@ -158,9 +183,12 @@ void Program::declare(const Type& type, const std::string& name, int count) {
     }
 }
 
-static std::string firstLine(const std::string& text) {
-    const auto start = std::min(text.find_first_not_of(" \n"), text.size());
-    return text.substr(start, text.find('\n', start) - start);
+// The first error; warnings may come before it.
+static std::string firstError(const std::string& log) {
+    const size_t error = log.find("rror"); // some write it large
+    const size_t line = error == std::string::npos ? 0 : log.rfind('\n', error) + 1;
+    const size_t start = log.find_first_not_of(" \n", line);
+    return start == std::string::npos ? "" : log.substr(start, log.find('\n', start) - start);
 }
 
 static unsigned compiled(unsigned kind, const std::string& source, std::string& error) {
@@ -173,7 +201,7 @@ static unsigned compiled(unsigned kind, const std::string& source, std::string& 
     if (good || !error.empty()) return shader;
     char log[2048] = "";
     glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-    error = firstLine(log);
+    error = firstError(log);
     if (error.empty()) error = "the shader doesn't compile";
     return shader;
 }
@@ -192,7 +220,7 @@ void Program::compile(const std::string& fragmentSource, const std::string& vert
     if (good || !message.empty()) return;
     char log[2048] = "";
     glGetProgramInfoLog(id, sizeof log, nullptr, log);
-    message = firstLine(log);
+    message = firstError(log);
     if (message.empty()) message = "the two halves don't fit together";
 }
 

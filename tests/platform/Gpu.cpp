@@ -174,6 +174,22 @@ TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
     CHECK_COLOR(at(2, 2), 0xFF000000);
 }
 
+TEST_CASE_FIXTURE(Screen, "Shaders may be written as phones want them, and with macros") {
+    const auto program = gpu.program(R"(#pragma header
+        #extension GL_OES_standard_derivatives : enable
+        precision mediump float;
+        #define COUNT 2
+        #define number float
+        uniform highp number k[COUNT];
+        void main() { gl_FragColor = vec4(k[0], k[1], 0.0, 1.0) * texture2D(bitmap, vec2(0.0)); })");
+    CHECK(program->error() == "");
+    REQUIRE(program->uniform("k"));
+    platform::UniformValues values = program->defaults();
+    values.numbers = {1, 0.5};
+    draw({.program = program.get(), .values = &values}, {0, 0, 1, 1}, {4, 0, 0, 4, 0, 0});
+    CHECK_COLOR(at(2, 2), 0xFFFF8000);
+}
+
 TEST_CASE_FIXTURE(Screen, "A shader that doesn't compile draws as none and names the line") {
     const auto program = gpu.program("#pragma header\n\nvoid main() { gl_FragColor = nonsense; }");
     CHECK_MESSAGE(program->error().find("0:3(") != std::string::npos, program->error());
