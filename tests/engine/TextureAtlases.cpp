@@ -131,3 +131,26 @@ TEST_CASE_FIXTURE(Drawn, "A clipping layer shows others only where it is") {
     CHECK(at(71, 15) == black);
     CHECK(at(65, 21) == black);
 }
+
+TEST_CASE_FIXTURE(Drawn, "Older versions put sprites into symbols and give positions without a matrix") {
+    const auto figure = add(make<FlxAnimate>(50, 0));
+    figure->showPivot = false;
+    figure->loadAtlasEx(pieces(), spritemap, std::string(R"({"ANIMATION": {"TIMELINE": {"LAYERS": [{"Frames": [
+        {"elements": [{"SYMBOL_Instance": {"SYMBOL_name": "x", "MX": [2, 0, 0, 2, 0, 0],
+                                           "bitmap": {"name": "r", "Position": {"x": 10, "y": 0}}}},
+                      {"ATLAS_SPRITE_instance": {"name": "b", "Position": {"x": 60, "y": 50}}}]}]}]}}})"));
+    CHECK(at(69, 5) == black);
+    CHECK(at(71, 5) == red);
+    CHECK(at(89, 19) == red);
+    CHECK(at(115, 55) == blue);
+}
+
+TEST_CASE_FIXTURE(Drawn, "Symbols that hold each other and numbers that are none end somewhere") {
+    const auto figure = add(make<FlxAnimate>());
+    figure->loadAtlasEx(pieces(), spritemap, std::string(R"({
+        "AN": {"TL": {"L": [{"FR": [{"I": NaN, "DU": 1e999, "E": [{"SI": {"SN": "a"}}]}]}]}},
+        "SD": {"S": [{"SN": "a", "TL": {"L": [{"LN": "m", "FR": [{"E": [{"SI": {"SN": "a"}}, {"SI": {"SN": "a"}}]}]},
+                                              {"Clpb": "m", "FR": [{"E": [{"SI": {"SN": "a"}}]}]}]}}]}})"));
+    figure->anim->play("a");
+    CHECK(figure->anim->get_length() == 1);
+}

@@ -8,8 +8,7 @@ using platform::Affine;
 using platform::Tint;
 
 namespace {
-constexpr int deepest = 32; // a symbol may hold itself
-constexpr size_t mostPieces = 20'000;
+constexpr int deepest = 32, mostElements = 20'000; // a symbol may hold itself, even several times
 
 // Every key has a long and a short spelling. Null when neither is there, or when the value can't have keys.
 Value field(const Value& value, std::initializer_list<const char*> names) {
@@ -21,7 +20,8 @@ Value field(const Value& value, std::initializer_list<const char*> names) {
 
 double number(const Value& value, std::initializer_list<const char*> names, double otherwise = 0) {
     const Value found = field(value, names);
-    return found.isNull() ? otherwise : found.to<double>();
+    const double known = found.isNull() ? otherwise : found.to<double>();
+    return std::isfinite(known) ? known : otherwise;
 }
 
 std::string text(const Value& value, std::initializer_list<const char*> names) {
@@ -43,7 +43,8 @@ Affine matrixOf(const Value& element) {
         return {number(matrix, {"m00"}, 1), number(matrix, {"m01"}), number(matrix, {"m10"}),
                 number(matrix, {"m11"}, 1), number(matrix, {"m30"}), number(matrix, {"m31"})};
     const List<Value> sixteen = list(matrix);
-    if (sixteen.size() < 16) return {};
+    const Value position = field(element, {"Position", "POS"}); // of older versions
+    if (sixteen.size() < 16) return {1, 0, 0, 1, number(position, {"x"}), number(position, {"y"})};
     const auto at = [&](size_t i) { return sixteen[i].to<double>(); };
     return {at(0), at(1), at(4), at(5), at(12), at(13)};
 }
@@ -137,9 +138,10 @@ TextureAtlas::Element TextureAtlas::readElement(const Value& value) const {
     Element element;
     const Value symbol = field(value, {"SYMBOL_Instance", "SI"});
     const Value instance = symbol.isNull() ? field(value, {"ATLAS_SPRITE_instance", "ASI"}) : symbol;
-    element.isSymbol = !symbol.isNull();
-    element.name = text(instance, {"SYMBOL_name", "SN", "name", "N"});
-    element.place = matrixOf(instance);
+    const Value bitmap = field(symbol, {"bitmap", "BM"}); // a sprite in the place of the symbol
+    element.isSymbol = !symbol.isNull() && bitmap.isNull();
+    element.name = text(bitmap.isNull() ? instance : bitmap, {"SYMBOL_name", "SN", "name", "N"});
+    element.place = matrixOf(instance) * matrixOf(bitmap);
     element.tint = tintOf(instance);
     const std::string type = text(instance, {"symbolType", "ST"}), loop = text(instance, {"loop", "LP"});
     element.plays = type == "" || type == "graphic" || type == "G";
@@ -202,40 +204,41 @@ Tint TextureAtlas::combined(const Tint& outer, const Tint& inner) {
 
 std::vector<TextureAtlas::Piece> TextureAtlas::flatten(int symbol, int frame) const {
     std::vector<Piece> pieces;
-    flatten(symbols[size_t(symbol)], frame, {}, 0, pieces);
+    int left = mostElements;
+    flatten(symbols[size_t(symbol)], frame, {}, 0, pieces, left);
     return pieces;
 }
 
-void TextureAtlas::flatten(const Symbol& symbol, int frame, const Piece& outer, int depth,
-                           std::vector<Piece>& pieces) const {
+void TextureAtlas::flatten(const Symbol& symbol, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces,
+                           int& left) const {
     for (auto layer = symbol.layers.rbegin(); layer != symbol.layers.rend(); ++layer) {
         if (layer->clips) continue;
         const auto mask =
             layer->mask.empty() ? symbol.layers.end() : std::ranges::find(symbol.layers, layer->mask, &Layer::name);
         if (mask == symbol.layers.end()) {
-            flatten(*layer, frame, outer, depth, pieces);
+            flatten(*layer, frame, outer, depth, pieces, left);
             continue;
         }
         // Each piece shows once through each piece of the mask.
         std::vector<Piece> masks, masked;
-        flatten(*mask, frame, outer, depth, masks);
-        flatten(*layer, frame, outer, depth, masked);
+        flatten(*mask, frame, outer, depth, masks, left);
+        flatten(*layer, frame, outer, depth, masked, left);
         for (const Piece& hole : masks)
             for (Piece& piece : masked) {
-                if (pieces.size() > mostPieces) return;
+                if (--left < 0) return;
                 piece.mask = std::make_shared<const Piece>(hole);
                 pieces.push_back(piece);
             }
     }
 }
 
-void TextureAtlas::flatten(const Layer& layer, int frame, const Piece& outer, int depth,
-                           std::vector<Piece>& pieces) const {
+void TextureAtlas::flatten(const Layer& layer, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces,
+                           int& left) const {
     const auto shown = std::ranges::find_if(
         layer.frames, [=](const KeyFrame& key) { return frame >= key.index && frame < key.index + key.duration; });
     if (shown == layer.frames.end()) return;
     for (const Element& element : shown->elements) {
-        if (pieces.size() > mostPieces) return;
+        if (--left < 0) return;
         const Piece piece{element.sprite, outer.place * element.place, combined(outer.tint, element.tint)};
         if (element.sprite) pieces.push_back({piece.frame, piece.place * Affine{scale, 0, 0, scale, 0, 0}, piece.tint});
         if (element.symbol < 0 || depth == deepest) continue;
@@ -244,6 +247,6 @@ void TextureAtlas::flatten(const Layer& layer, int frame, const Piece& outer, in
         const bool moves = element.plays && element.loop != Loop::Single;
         const int at = (element.plays ? element.firstFrame : 0) + (moves ? frame - shown->index : 0);
         flatten(inner, element.loop == Loop::Loop ? at % inner.length : std::min(at, inner.length - 1), piece,
-                depth + 1, pieces);
+                depth + 1, pieces, left);
     }
 }

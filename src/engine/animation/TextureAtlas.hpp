@@ -66,9 +66,11 @@ private:
     KeyFrame readKeyFrame(const Value& value) const;
     Element readElement(const Value& value) const;
     void link();
-    // Both add what they find to `pieces`, changed as the piece around it is.
-    void flatten(const Symbol& symbol, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces) const;
-    void flatten(const Layer& layer, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces) const;
+    // Both add what they find to `pieces`, changed as the piece around it is, until none of the elements is `left`.
+    void flatten(const Symbol& symbol, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces,
+                 int& left) const;
+    void flatten(const Layer& layer, int frame, const Piece& outer, int depth, std::vector<Piece>& pieces,
+                 int& left) const;
 
     std::map<std::string, Ref<FlxFrame>, std::less<>> sprites;
     std::vector<Symbol> symbols;
