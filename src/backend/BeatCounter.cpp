@@ -28,7 +28,7 @@ template <class Screen> void BeatCounter<Screen>::updateCurStep() {
     const double steps = time / change->get("stepCrochet").to<double>();
     const int first = change->get("stepTime").to<int>();
     curDecStep = first + steps;
-    curStep = toInt(first + std::floor(steps));
+    curStep = std::min(toInt(first + std::floor(steps)), Conductor::farthestStep);
 }
 
 template <class Screen> void BeatCounter<Screen>::updateBeat() {
@@ -41,7 +41,13 @@ template <class Screen> void BeatCounter<Screen>::updateSection() {
     if (stepsToDo < 1) stepsToDo = Conductor::getSectionSteps(song, curSection);
     while (curStep >= stepsToDo) {
         ++curSection;
-        stepsToDo += Conductor::getSectionSteps(song, curSection);
+        const int steps = Conductor::getSectionSteps(song, curSection);
+        if (curSection >= int(song.notes().size())) { // the chart is over: all that were passed count as one
+            const int more = (curStep - stepsToDo) / steps;
+            curSection += more;
+            stepsToDo += more * steps;
+        }
+        stepsToDo += steps;
         sectionHit();
     }
 }

@@ -7,7 +7,8 @@
 namespace backend {
 
 namespace {
-bool isTempo(double bpm) { return std::isfinite(bpm) && bpm > 0; }
+// Mistyped ones would make pieces of holds and sections without end.
+bool isTempo(double bpm) { return bpm > 0 && bpm <= 10'000; }
 
 double number(const Ref<Record>& entry, const char* field) { return entry->get(field).to<double>(); }
 
@@ -16,7 +17,7 @@ Ref<Record> change(int stepTime, double songTime, double bpm, double stepCrochet
 }
 
 // Halves go up; no section is shorter than nothing.
-int stepsIn(double beats) { return std::max(0, toInt(std::floor(beats * 4 + 0.5))); }
+int stepsIn(double beats) { return std::clamp(toInt(std::floor(beats * 4 + 0.5)), 0, 1 << 16); }
 
 // The last entry of the map that has begun at that place, or the present tempo from the start on.
 Ref<Record> inForce(const char* field, double place) {
@@ -27,7 +28,7 @@ Ref<Record> inForce(const char* field, double place) {
 }
 } // namespace
 
-// A tempo that would stop the clock leaves the one in force.
+// A tempo that no clock can follow leaves the one in force.
 double Conductor::set_bpm(double newBpm) {
     if (!isTempo(newBpm)) return bpm;
     crochet = calculateCrochet(newBpm);
@@ -77,7 +78,7 @@ void Conductor::mapBPMChanges(const ChartSong& song) {
             bpmChangeMap.push(change(steps, time, tempo, calculateCrochet(tempo) / 4));
         }
         const int length = stepsIn(section.sectionBeats());
-        steps += length;
+        steps = std::min(steps + length, farthestStep);
         time += calculateCrochet(tempo) / 4 * length;
     }
     trace("new BPM map BUDDY " + Value(bpmChangeMap).toString());

@@ -28,6 +28,7 @@ public:
     // The first rating whose window covers the difference, else the last one.
     static Value judgeNote(const List<Value>& ratings, double difference = 0);
 
+    static constexpr int farthestStep = 1 << 30; // no song comes near it, but a script may set any time
     static inline Watched<double, Conductor> bpm{100};
     static inline double crochet = 600, stepCrochet = 150;
     static inline double songPosition = 0, offset = 0, safeZoneOffset = 0;

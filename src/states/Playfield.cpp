@@ -116,8 +116,9 @@ void Playfield::makeNote(const ChartNote& entry, const ChartSection& section, do
     head->scrollFactor->set();
     unspawnNotes.push(head);
 
+    constexpr size_t mostNotes = 200'000; // a mistyped tempo or length would fill the memory with pieces
     const int steps = int(head->sustainLength / Conductor::stepCrochet);
-    for (int step = 0; steps > 0 && step <= steps; ++step)
+    for (int step = 0; steps > 0 && step <= steps && unspawnNotes.size() < mostNotes; ++step)
         makePiece(head, entry.time() + Conductor::stepCrochet * step);
     moveToSide(*head);
     if (!noteTypes.contains(entry.type())) noteTypes.push(entry.type());

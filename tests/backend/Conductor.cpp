@@ -38,10 +38,10 @@ TEST_CASE("the song clock changes between time, steps and beats") {
     CHECK(Conductor::getCrotchetAtTime(3999.9) == 600); // before the first change it is the live tempo
 }
 
-TEST_CASE("a tempo that would stop the clock is ignored") {
+TEST_CASE("a tempo that no clock can follow is ignored") {
     const Tempo restore;
     Conductor::set_bpm(150);
-    for (const double bpm : {0.0, -3.0, std::numeric_limits<double>::infinity(), std::nan("")}) {
+    for (const double bpm : {0.0, -3.0, 1e6, std::numeric_limits<double>::infinity(), std::nan("")}) {
         CHECK(Conductor::set_bpm(bpm) == 150);
         CHECK(Conductor::crochet == 400);
     }
