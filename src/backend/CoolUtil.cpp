@@ -38,7 +38,8 @@ int CoolUtil::colorFromString(const std::string& text) {
 }
 
 List<std::string> CoolUtil::coolTextFile(const std::string& path) {
-    const auto content = files::read(path.substr(path.rfind(':') + 1));
+    const auto file = files::findInside(path.substr(path.rfind(':') + 1));
+    const auto content = file ? files::read(*file) : std::nullopt;
     return content ? listFromString(*content) : List<std::string>();
 }
 

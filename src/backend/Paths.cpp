@@ -12,9 +12,12 @@ namespace backend {
 namespace {
 // Where a name from outside lies below a folder, found or not. One that leads out of the game's folders ends there.
 std::string place(const std::string& folder, const std::string& name) {
-    const auto clamped = [&] { return std::filesystem::path("/" + replaceAll(name, "\\", "/")).lexically_normal(); };
-    const std::string path = files::inside(folder + name).value_or(folder + clamped().string().substr(1));
-    return files::find(path).value_or(path);
+    auto path = files::inside(folder + name);
+    if (!path) {
+        const auto clamped = std::filesystem::path("/" + replaceAll(name, "\\", "/")).lexically_normal();
+        path = files::inside(folder + clamped.string().substr(1)).value_or(folder); // a link may lead out
+    }
+    return files::find(*path).value_or(*path);
 }
 
 // The key below the current mod, then the global ones.
@@ -31,10 +34,7 @@ std::string modOr(const std::string& key) {
 }
 } // namespace
 
-std::optional<std::string> Paths::find(const std::string& path) {
-    const auto inside = files::inside(path);
-    return inside ? files::find(*inside) : inside;
-}
+std::optional<std::string> Paths::find(const std::string& path) { return files::findInside(path); }
 
 std::string Paths::getPath(const std::string& file, const std::string& type, const std::string& library,
                            bool modsAllowed) {

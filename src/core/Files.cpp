@@ -2,11 +2,13 @@
 
 #include "core/Error.hpp"
 #include "core/TextTools.hpp"
+#include "core/Utf16.hpp"
 
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <chrono>
+#include <csignal>
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
@@ -64,6 +66,27 @@ private:
     const int file;
     bool done = false;
 };
+
+// A mod's folder may be a link as a whole. One inside of it that leads out would hand the player's files to whoever
+// packed the mod.
+bool linksOut(const std::string& path) {
+    size_t home = path.find('/', path.find('/') + 1);
+    if (home == path.npos) {
+        if (files::isFolder(path)) return false;
+        home = path.find('/');
+    }
+    for (size_t end = home; end < path.size();) {
+        end = std::min(path.find('/', end + 1), path.size());
+        const std::string part = path.substr(0, end);
+        struct stat own;
+        if (lstat(part.c_str(), &own)) return false; // there is nothing yet
+        if (!S_ISLNK(own.st_mode)) continue;
+        std::error_code problem;
+        const std::string target = fs::canonical(part, problem), allowed = fs::canonical(path.substr(0, home), problem);
+        if (problem || !target.starts_with(allowed + "/")) return true;
+    }
+    return false;
+}
 
 std::atomic<unsigned> writes; // and whatever else may have changed a folder; also on other threads
 
@@ -128,7 +151,7 @@ std::optional<std::string> files::read(const std::string& path) {
     file.read(text.data(), found->st_size);
     if (file.bad() || !file.is_open()) return {};
     text.resize(size_t(file.gcount())); // it may have become shorter meanwhile
-    return text;
+    return Utf16::decode(std::move(text));
 }
 
 std::vector<std::string> files::list(const std::string& folder) {
@@ -154,6 +177,16 @@ void files::write(const std::string& path, std::string_view text) {
     forget();
 }
 
+void files::tidy(const std::string& path) {
+    const fs::path target = fs::path(path).is_absolute() ? path : "./" + path;
+    const std::string start = target.filename().string() + ".";
+    for (const std::string& name : list(target.parent_path())) {
+        if (!name.starts_with(start) || !name.ends_with(".part")) continue;
+        const int writer = parseInt(name.substr(start.size())).value_or(0);
+        if (writer > 0 && kill(writer, 0) && errno == ESRCH) unlink((target.parent_path() / name).c_str());
+    }
+}
+
 void files::forget() { ++writes; }
 
 std::optional<std::string> files::inside(std::string_view path, std::initializer_list<std::string_view> roots) {
@@ -164,8 +197,13 @@ std::optional<std::string> files::inside(std::string_view path, std::initializer
     const auto holds = [&](std::string_view root) {
         return plain.starts_with(root) && (plain.size() == root.size() || plain[root.size()] == '/');
     };
-    if (std::ranges::none_of(roots, holds)) return {};
+    if (std::ranges::none_of(roots, holds) || linksOut(find(plain).value_or(plain))) return {};
     return plain;
+}
+
+std::optional<std::string> files::findInside(const std::string& path) {
+    const auto plain = inside(path);
+    return plain ? find(*plain) : plain;
 }
 
 std::optional<std::string> files::find(const std::string& path) {

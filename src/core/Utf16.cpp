@@ -37,6 +37,21 @@ void Utf16::append(std::string& text, char32_t character) {
     for (int i = more - 1; i >= 0; --i) text += char(0x80 | (character >> 6 * i & 0x3F));
 }
 
+std::string Utf16::decode(std::string file) {
+    if (file.starts_with("\xEF\xBB\xBF")) return file.substr(3);
+    const bool littleEndian = file.starts_with("\xFF\xFE");
+    if (!littleEndian && !file.starts_with("\xFE\xFF")) return file;
+    std::string text;
+    char32_t first = 0; // what the first of two units gives
+    for (size_t at = 2; at + 1 < file.size(); at += 2) {
+        const uint32_t unit = uint8_t(file[at + littleEndian]) << 8 | uint8_t(file[at + !littleEndian]);
+        const bool isFirst = unit >> 10 == 0xD800 >> 10, isSecond = unit >> 10 == 0xDC00 >> 10;
+        if (!isFirst) append(text, !isSecond ? unit : first ? first + (unit & 0x3FF) : broken);
+        first = isFirst ? firstOfTwoUnits + ((unit & 0x3FF) << 10) : 0;
+    }
+    return text;
+}
+
 size_t Utf16::offsetOf(size_t unit) const {
     if (ascii) return std::min(unit, text.size());
     std::string_view rest = text;

@@ -22,6 +22,8 @@ public:
     static bool isAscii(std::string_view text);
     static char32_t take(std::string_view& text); // the first character, cut off; U+FFFD for a broken byte
     static void append(std::string& text, char32_t character);
+    // A file as UTF-8 without the mark that some programs put in front; the same mark tells files in UTF-16.
+    static std::string decode(std::string file);
 
 private:
     std::string_view text;

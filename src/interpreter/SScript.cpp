@@ -5,9 +5,10 @@
 namespace tea {
 
 void SScript::construct(const std::string& path, Or<bool, true> withPreset, Or<bool, true> start) {
-    const auto file = path.empty() ? std::nullopt : files::read(path);
-    if (file) scriptFile = path;
-    text = file.value_or(path);
+    const auto file = files::findInside(path);
+    const auto code = file ? files::read(*file) : file;
+    if (code) scriptFile = path;
+    text = code.value_or(path);
     script = std::make_unique<interpreter::Script>(scriptFile);
     if (withPreset) preset();
     if (start) execute();

@@ -47,7 +47,7 @@ void BriskoLua::addCallbacks() {
 
 // What isn't a file is the code itself.
 bool BriskoLua::load(const std::string& file) {
-    const bool isFile = files::isFile(file);
+    const bool isFile = files::isFile(file) && files::inside(file);
     const auto code = isFile ? files::read(file) : file;
     const auto error = code ? lua->run(*code, isFile ? "@" + file : file).error : "Couldn't read " + file;
     if (error) {

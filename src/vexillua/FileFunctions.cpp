@@ -70,7 +70,7 @@ bool checkFileExists(const std::string& name, bool absolute) {
 }
 
 bool saveFile(const std::string& path, const std::string& content, bool absolute) try {
-    const auto file = absolute ? path : files::inside("mods/" + path);
+    const auto file = files::inside(absolute ? path : "mods/" + path);
     if (!file) throw Error("It would lie outside of the game");
     const std::string folder = std::filesystem::path(*file).parent_path();
     if (!folder.empty() && !files::isFolder(folder)) throw Error("There is no folder " + folder);
@@ -115,7 +115,9 @@ Callbacks fileFunctions() {
         {"eraseSaveData", "name", "Empties it.", eraseSaveData},
         {"checkFileExists", "path, absolute = false", "Whether there is such a file in your mod or in the game.",
          checkFileExists},
-        {"saveFile", "path, content, absolute = false", "Writes a file below mods/; true when it worked.", saveFile},
+        {"saveFile", "path, content, absolute = false",
+         "Writes a file below mods/; true when it worked. An absolute path begins with mods/ or assets/ itself.",
+         saveFile},
         {"deleteFile", "path, ignoreMods = false", "Deletes a file of your mod; true when it worked.", deleteFile},
         {"getTextFromFile", "path, ignoreMods = false", "The text of a file of your mod or of the game.",
          [](const std::string& path, bool ignoreMods) { return Paths::getTextFromFile(path, ignoreMods); }},

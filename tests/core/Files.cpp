@@ -25,6 +25,39 @@ TEST_CASE("files: names from outside stay inside their folders") {
     CHECK(!files::inside(std::string_view("mods/a\0.png", 11)));
 }
 
+TEST_CASE("files: a mod may be a link, but none in it leads out") {
+    const TestFolder folder;
+    files::write("elsewhere/A/inner/text", "x");
+    files::write("elsewhere/secret", "x");
+    fs::create_directory("mods");
+    fs::create_directory_symlink("../elsewhere/A", "mods/A");
+    fs::create_directory_symlink("inner", "mods/A/same");
+    fs::create_directory_symlink("../../elsewhere", "mods/A/Out");
+    fs::create_symlink("../nothing", "mods/A/new");
+    fs::create_symlink("../elsewhere/secret", "mods/file");
+    CHECK(files::findInside("mods/A/inner/text"));
+    CHECK(files::findInside("mods/A/same/text"));
+    for (const char* path :
+         {"mods/A/Out/secret", "mods/a/out/secret", "mods/A/Out/unwritten", "mods/A/new", "mods/file"})
+        CHECK_MESSAGE(!files::inside(path), path);
+}
+
+TEST_CASE("files: text comes as UTF-8") {
+    using namespace std::string_literals;
+    const TestFolder folder;
+    const std::string texts[] = {"aä😀",
+                                 "\xEF\xBB\xBF"
+                                 "aä😀",
+                                 "\xFF\xFE"
+                                 "a\0\xE4\0\x3D\xD8\0\xDE"s,
+                                 "\xFE\xFF\0"
+                                 "a\0\xE4\xD8\x3D\xDE\0"s};
+    for (const std::string& text : texts) {
+        files::write("text", text);
+        CHECK(files::read("text") == texts[0]);
+    }
+}
+
 TEST_CASE("files: found without regard to case") {
     const TestFolder folder;
     files::write("mods/My Mod/Images/BG.png", "x");
@@ -80,4 +113,7 @@ TEST_CASE("files: a process killed while it writes leaves the old text or the ne
         const std::string text = files::read("save").value();
         CHECK(text == std::string(200'000, text[0]));
     }
+    files::write("save." + std::to_string(getpid()) + ".part", "being written");
+    files::tidy("save");
+    CHECK(files::list(".").size() == 2);
 }

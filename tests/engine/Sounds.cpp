@@ -31,7 +31,8 @@ public:
         }
     }
     static Ref<Sound> sound(double seconds) {
-        const std::string name = std::to_string(seconds) + ".wav";
+        const std::string name = "mods/" + std::to_string(seconds) + ".wav";
+        std::filesystem::create_directory("mods");
         write(name, int(seconds * platform::Mixer::rate));
         return Sound::fromFile(name);
     }

@@ -109,7 +109,10 @@ void FlxAnimate::construct(double atX, double atY, const Maybe<std::string>& pat
 }
 
 namespace {
-std::optional<std::string> textOf(const std::string& path) { return files::read(files::find(path).value_or(path)); }
+std::optional<std::string> textOf(const std::string& path) {
+    const auto file = files::findInside(path);
+    return file ? files::read(*file) : file;
+}
 } // namespace
 
 void FlxAnimate::loadAtlasEx(const Value& graphic, const Maybe<std::string>& spritemapText,
@@ -129,7 +132,7 @@ void FlxAnimate::loadAtlasEx(const Value& graphic, const Maybe<std::string>& spr
         for (const char* number : {"", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
             const std::string name = folder + "spritemap" + number;
             const auto map = spritemapText ? *spritemapText : textOf(name + ".json");
-            if (map && files::find(name + ".png")) add(FlxGraphic::fromAsset(name + ".png"), *map);
+            if (map && files::findInside(name + ".png")) add(FlxGraphic::fromAsset(name + ".png"), *map);
         }
     }
     if (!hasSprites || !animation) throw Error("The texture atlas can't be read: " + (id.empty() ? "no texts" : id));

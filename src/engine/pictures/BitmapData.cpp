@@ -24,8 +24,10 @@ Ref<BitmapData> BitmapData::fromPicture(Picture picture) {
 }
 
 Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
+    const auto file = files::findInside(path);
+    if (!file) trace("There is no picture " + path);
     try {
-        return fromPicture(Picture::load(files::find(path).value_or(path)));
+        return file ? fromPicture(Picture::load(*file)) : nullptr;
     } catch (const std::runtime_error& error) {
         trace(error.what());
         return nullptr;

@@ -19,7 +19,8 @@ std::string textOf(const std::string& description) {
     if (description.find_first_of("<\"\n") != std::string::npos || description.find(" = ") != std::string::npos)
         return description;
     const std::string path = description.substr(description.find(':') + 1);
-    if (const auto text = files::read(files::find(path).value_or(path))) return *text;
+    if (const auto file = files::findInside(path))
+        if (const auto text = files::read(*file)) return *text;
     trace("The description \"" + path + "\" can't be read");
     return "";
 }

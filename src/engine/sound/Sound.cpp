@@ -1,9 +1,10 @@
 #include "engine/sound/Sound.hpp"
 
+#include "core/Files.hpp"
 #include "engine/FlxG.hpp"
 
 Ref<Sound> Sound::fromFile(const std::string& path) {
-    const auto recording = platform::Recording::load(path);
+    const auto recording = platform::Recording::load(files::findInside(path).value_or(""));
     if (recording->frames == 0) {
         FlxG::log->warn("This sound can't be read: " + path);
         return nullptr;

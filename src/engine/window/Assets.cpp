@@ -37,8 +37,7 @@ void AssetCache::clear(const std::string& prefix) {
 }
 
 std::optional<std::string> Assets::fileOf(const std::string& id) {
-    const auto path = files::inside(id.substr(id.find(':') + 1));
-    const auto found = path ? files::find(*path) : path;
+    const auto found = files::findInside(id.substr(id.find(':') + 1));
     return found && files::isFile(*found) ? found : std::nullopt;
 }
 

@@ -12,10 +12,7 @@ std::string allowed(const std::string& path) {
 }
 
 // Whether something is there is no secret worth an error.
-std::string existing(const std::string& path) {
-    const auto plain = files::inside(path);
-    return plain ? files::find(*plain).value_or("") : "";
-}
+std::string existing(const std::string& path) { return files::findInside(path).value_or(""); }
 } // namespace
 
 namespace sys {
