@@ -141,14 +141,13 @@ void ClientPrefs::saveSettings() {
     if (const Ref<Record> slot = FlxG::save->data)
         for (const Member& field : classOf<SaveVariables>().fields()) slot->set(field.name, field.read(data.get()));
     Achievements::save();
-    FlxG::save->flush();
+    const bool saved = FlxG::save->flush();
 
     const auto bindings = make<FlxSave>();
     bindings->bind(bindingsSlot, CoolUtil::getSavePath());
     (*bindings->data)->set("keyboard", keyBinds);
     (*bindings->data)->set("gamepad", gamepadBinds);
-    bindings->flush();
-    FlxG::log->add("Settings saved!");
+    if (bindings->flush() && saved) FlxG::log->add("Settings saved!"); // else the log says why not
 }
 
 void ClientPrefs::resetKeys(const Maybe<bool>& gamepads) {

@@ -57,7 +57,9 @@ TEST_CASE_FIXTURE(Player, "Values come back from a slot as what they were") {
 }
 
 TEST_CASE_FIXTURE(Player, "A slot that can't be read is kept, and the game goes on") {
-    for (const std::string broken : {"", "{\"volume\": 1", "[1]", "{\"$map\": {}}"}) {
+    const std::string deep = "{\"a\": " + std::string(200'000, '[') + std::string(200'000, ']') + "}";
+    for (const std::string& broken :
+         {std::string(), std::string("{\"volume\": 1"), std::string("[1]"), std::string("{\"$map\": {}}"), deep}) {
         files::write(file, broken);
         const auto save = open();
         CHECK(save->data->entries.size() == 0);
@@ -65,7 +67,7 @@ TEST_CASE_FIXTURE(Player, "A slot that can't be read is kept, and the game goes 
         CHECK(save->flush());
     }
     CHECK(files::read(file + ".broken2") == "{\"volume\": 1");
-    CHECK(files::read(file + ".broken4"));
+    CHECK(files::read(file + ".broken5"));
     CHECK(open()->data->get("volume") == Value(1));
 
     std::filesystem::create_directories(home + "/Company/Game/folder.save");

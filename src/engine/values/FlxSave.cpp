@@ -14,13 +14,14 @@
 namespace {
 using Json = nlohmann::ordered_json;
 
+constexpr size_t deepest = 100; // levels
+
 bool looksLikeMap(const std::string& name) { return name.find_first_not_of('$') > 0 && name.ends_with("$map"); }
 
 class Writer {
 public:
     // What holds itself ends where it comes again, and what would fill the disk somewhere.
     Json write(const Value& value) {
-        constexpr size_t deepest = 100;
         if (above.size() == 1) left = 500'000; // so that one huge field doesn't empty those after it
         if (--left < 0 || above.size() > deepest || std::ranges::find(above, value) != above.end()) return nullptr;
         above.push_back(value);
@@ -69,7 +70,8 @@ private:
     int left = 1;
 };
 
-Value fromJson(const Json& json) {
+Value fromJson(const Json& json, size_t depth = 0) {
+    if (++depth > 2 * deepest) throw Error("Too many levels"); // a map is written as two
     switch (json.type()) {
     case Json::value_t::boolean:
         return json.get<bool>();
@@ -82,18 +84,18 @@ Value fromJson(const Json& json) {
         return json.get<std::string>();
     case Json::value_t::array: {
         const List<Value> list;
-        for (const Json& item : json) list.push(fromJson(item));
+        for (const Json& item : json) list.push(fromJson(item, depth));
         return list;
     }
     case Json::value_t::object: {
         const bool marked = json.size() == 1 && looksLikeMap(json.begin().key());
         if (marked && json.begin().key() == "$map" && json.begin()->is_object()) {
             const Map<Value> map;
-            for (const auto& [key, item] : json.begin()->items()) map.set(key, fromJson(item));
+            for (const auto& [key, item] : json.begin()->items()) map.set(key, fromJson(item, depth));
             return map;
         }
         const Ref record = new Record;
-        for (const auto& [key, item] : json.items()) record->set(marked ? key.substr(1) : key, fromJson(item));
+        for (const auto& [key, item] : json.items()) record->set(marked ? key.substr(1) : key, fromJson(item, depth));
         return record;
     }
     default:
@@ -112,8 +114,10 @@ Ref<Record> load(const std::string& file) {
     if (!std::filesystem::exists(file)) return nullptr;
     const auto text = files::read(file);
     const Json json = text ? Json::parse(*text, nullptr, false) : Json();
-    if (json.is_object())
-        if (const auto record = fromJson(json).to<Ref<Record>>()) return record;
+    try {
+        if (json.is_object())
+            if (const auto record = fromJson(json).to<Ref<Record>>()) return record;
+    } catch (const Error&) {} // set aside like any other
     const std::string aside = asideName(file);
     std::filesystem::rename(file, aside);
     FlxG::log->warn("The save " + file + " can't be read. It is kept as " + aside);
@@ -148,6 +152,7 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
         if (!part.empty()) folder += "/" + validate(std::string(part));
     file = folder + "/" + validate(name) + ".save";
     finishWriting();
+    files::tidy(file);
     data = load(file);
     if (!*data) data = Ref(new Record);
     std::erase_if(bound(), [&](const auto& save) { return !save || save.get() == this; });
