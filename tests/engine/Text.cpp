@@ -26,7 +26,7 @@ TEST_CASE_FIXTURE(Drawn, "A text's size is known right after a change") {
         {"1 2345678 1", 3},        {"", 1},
         {"1234 67 90 1234 67", 3}, {"12345678 12345678 12345678 1", 4},
         {"\xE3\x81\x82", 1},       {"a\tb", 1},
-        {"\xFF\xFE", 1},
+        {"\xFF\xFE", 1},           {"1234\u00AD5\uFE0F67\u200B8", 1},
     };
     for (const auto& [content, lines] : wrapped) {
         CAPTURE(content);

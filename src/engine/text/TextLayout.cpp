@@ -22,6 +22,12 @@ bool cut(platform::Rect& box, platform::Rect& source, const platform::Rect& clip
     source = {source.x + left, source.y + top, box.width, box.height};
     return box.width > 0 && box.height > 0;
 }
+
+// Soft hyphens, marks of direction, joiners and variants of emoji: most fonts have a box for them.
+bool isInvisible(char32_t character) {
+    return character < ' ' || character == 0xAD || (character >= 0x200B && character <= 0x200F) ||
+           character == 0x2060 || (character >= 0xFE00 && character <= 0xFE0F) || character == 0xFEFF;
+}
 } // namespace
 
 // Puts letter after letter and remembers where the line may be broken.
@@ -94,7 +100,7 @@ void TextLayout::arrange(const std::string& text, const Style& newStyle, double 
         else if (character == '\t') {
             const double stop = (hasTabStops ? tabStops : 1) * advance(' ');
             if (hasTabStops || writer.x > 0) writer.put(' ', stop - std::fmod(writer.x, stop));
-        } else if (character >= ' ') writer.put(character, advance(character));
+        } else if (!isInvisible(character)) writer.put(character, advance(character));
     }
     lines.back().width = writer.visible;
     lines.back().end = text.size();
