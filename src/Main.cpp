@@ -89,8 +89,8 @@ std::string reportOf(const UncaughtErrorEvent& event) {
 
 // A script can break any part of a song. That ends the song, not the game.
 bool endsSong(const UncaughtErrorEvent& event) {
-    const Ref<states::PlayState> song = states::PlayState::instance;
-    if (!song || song != *FlxG::state) return false;
+    const auto song = (*FlxG::state).as<states::PlayState>(); // `instance` is a script's to empty
+    if (!song) return false;
     song->giveUp(event.error.toString());
     return true;
 }

@@ -21,7 +21,7 @@ public:
     static Value getGameplaySetting(const std::string& name, const Value& defaultValue = {},
                                     bool customDefault = false);
 
-    static inline Ref<SaveVariables> data{new SaveVariables}, defaultData{new SaveVariables};
+    static inline Always<SaveVariables> data{new SaveVariables}, defaultData{new SaveVariables};
 
     // By action, the first entry is the main one.
     using Bindings = Map<List<int>>;

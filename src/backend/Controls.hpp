@@ -8,7 +8,7 @@ namespace backend {
 // answered last.
 class Controls : public Object {
 public:
-    static inline Ref<Controls> instance;
+    static inline Always<Controls> instance;
 
     bool justPressed(const std::string& action);
     bool pressed(const std::string& action);

@@ -54,12 +54,42 @@ private:
     T value{};
 };
 
+// A field that code relies on to hold an object. Only C++ empties it.
+template <class T> class Always : public Ref<T> {
+public:
+    Always() = default;
+    explicit Always(T* object)
+        : Ref<T>(object) {}
+    using Ref<T>::operator=;
+};
+
+// A list that may be missing. Any other list or map is always there, if only empty.
+template <class T> class MaybeList : public List<T> {
+public:
+    MaybeList()
+        : List<T>(Null()) {}
+    using List<T>::operator=;
+};
+
+template <class T> constexpr bool neverNull = false;
+template <class T> constexpr bool neverNull<Always<T>> = true;
+template <class T> constexpr bool neverNull<List<T>> = true;
+template <class T> constexpr bool neverNull<Map<T>> = true;
+
 // Writes a field past its setter, for plain access by name.
 struct Plain {
     template <class T, class Owner> static void store(Watched<T, Owner>& field, const Value& value) {
-        field = value.to<T>();
+        field = given<T>(value);
     }
-    template <class T> static void store(T& field, const Value& value) { field = value.to<T>(); }
+    template <class T> static void store(T& field, const Value& value) { field = given<T>(value); }
+
+private:
+    template <class T> static T given(const Value& value) {
+        T converted = value.to<T>();
+        if constexpr (neverNull<T>)
+            if (!converted) throw Error("This field can't be emptied, nor hold " + value.toString());
+        return converted;
+    }
 };
 
 double toDouble(const Value& value);
@@ -140,6 +170,16 @@ template <class T> struct Convert<Map<T>> {
     static Value from(const Map<T>& map) { return map.data; }
     static Map<T> to(const Value& value) { return Map<T>(value.to<Ref<MapData>>()); }
     static bool fits(const Value& value) { return value.kind() == Kind::Map; }
+};
+template <class T> struct Convert<Always<T>> : Convert<Ref<T>> {
+    static Always<T> to(const Value& value) { return Always<T>(value.to<Ref<T>>().get()); }
+};
+template <class T> struct Convert<MaybeList<T>> : Convert<List<T>> {
+    static MaybeList<T> to(const Value& value) {
+        MaybeList<T> list;
+        list = value.to<List<T>>();
+        return list;
+    }
 };
 template <> struct Convert<Function> {
     static Value from(const Function& function) { return function.data; }

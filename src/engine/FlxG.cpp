@@ -4,7 +4,7 @@
 #include "engine/screens/FlxGame.hpp"
 #include "engine/window/Application.hpp"
 
-Ref<FlxGame> FlxG::game;
+Always<FlxGame> FlxG::game;
 
 void FlxG::switchState(const Ref<FlxState>& next) { game->requestState(next); }
 

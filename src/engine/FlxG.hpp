@@ -30,20 +30,20 @@ public:
     // At every change of dialogs, so that the press that opened one isn't seen by it.
     static void forgetPresses();
 
-    static Ref<FlxGame> game;
+    static Always<FlxGame> game;
     static inline Watched<Ref<FlxState>, FlxGame> state;
     static inline Watched<int, FlxGame> width{1280}, height{720}; // the logical size
     static inline Fit fit;                                        // where it lies in the window
     static inline Watched<double, FlxGame> elapsed{0};            // the argument of `update`
-    static inline Ref<CameraFrontEnd> cameras;
-    static inline Ref<SoundFrontEnd> sound;
-    static inline Ref<FlxKeyboard> keys;
-    static inline Ref<FlxMouse> mouse;
-    static inline Ref<FlxGamepadManager> gamepads;
-    static inline Ref<FlxSave> save;
-    static inline Ref<FlxRandom> random;
-    static inline Ref<BitmapFrontEnd> bitmap;
-    static inline Ref<LogFrontEnd> log;
+    static inline Always<CameraFrontEnd> cameras;
+    static inline Always<SoundFrontEnd> sound;
+    static inline Always<FlxKeyboard> keys;
+    static inline Always<FlxMouse> mouse;
+    static inline Always<FlxGamepadManager> gamepads;
+    static inline Always<FlxSave> save;
+    static inline Always<FlxRandom> random;
+    static inline Always<BitmapFrontEnd> bitmap;
+    static inline Always<LogFrontEnd> log;
 
     // Frames a second. Whichever is written, the draw rate is then cut to the update rate.
     static int set_updateFramerate(int value);
@@ -57,7 +57,7 @@ public:
 
     static inline bool fixedTimestep = false; // only stored, as is the next one
     static inline Ref<FlxRect> worldBounds;
-    static inline Ref<FlxSignals> signals;
+    static inline Always<FlxSignals> signals;
 
     static bool overlap(const Value& a, const Value& b);
     static void openURL(const std::string& url, const std::string& target = "_blank");

@@ -372,6 +372,7 @@ void PlayState::loadAhead() {
 }
 
 void PlayState::destroy() {
+    listenToKeys(false); // before a script or what it has broken can keep it from doing so
     for (const auto& script : luaArray) {
         if (!script) continue;
         script->call("onDestroy", {});
@@ -386,7 +387,6 @@ void PlayState::destroy() {
         script->destroy();
     }
     hscriptArray.clear();
-    listenToKeys(false);
     FlxG::animationTimeScale = 1;
     if (FlxG::sound->music) FlxG::sound->music->set_pitch(1);
     objects::Note::globalRgbShaders = {};

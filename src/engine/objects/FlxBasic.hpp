@@ -20,7 +20,7 @@ public:
 
     int ID = -1;
     bool exists = true, alive = true, active = true, visible = true;
-    List<Ref<FlxCamera>> cameras{Null()};
+    MaybeList<Ref<FlxCamera>> cameras;
 
     static inline const List<Ref<FlxCamera>>* enclosing = nullptr; // those of the groups being drawn or searched
 };

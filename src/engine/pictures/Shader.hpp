@@ -6,7 +6,7 @@
 // The value of one uniform: a list of its numbers or booleans, null until it is set.
 class ShaderParameter : public Object {
 public:
-    List<Value> value{Null()};
+    MaybeList<Value> value;
 };
 
 // A program for the graphics card with values of its own. Each uniform of its source is a field by its name.

@@ -51,7 +51,7 @@ public:
     Ref<FlxRect> deadzone, scrollBounds;
     int style = LOCKON;
     double followLerp = 1; // written by set_followLerp
-    List<Ref<BitmapFilter>> filters{Null()};
+    MaybeList<Ref<BitmapFilter>> filters;
     bool filtersEnabled = true;
     Ref<Sprite> flashSprite = make<Sprite>(); // carries the filters in use and the shaken position
     Ref<FlxPoint> _scrollTarget = make<FlxPoint>(), _point = make<FlxPoint>(), _lastTargetPosition;

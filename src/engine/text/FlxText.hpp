@@ -83,7 +83,7 @@ public:
     void start(Or<double, 0.04> delay = {}, bool forceRestart = false);
     void skip() { skipping = true; }
 
-    List<Ref<FlxSound>> sounds{Null()}; // one of them at each letter
+    MaybeList<Ref<FlxSound>> sounds; // one of them at each letter
     Function onComplete;
 
 private:

@@ -19,7 +19,7 @@ public:
     double time = 0;
     Watched<int, FlxTimer> loops, elapsedLoops;
 
-    static inline Ref<FlxTimerManager> globalManager; // the game makes it and steps it
+    static inline Always<FlxTimerManager> globalManager; // the game makes it and steps it
 
 private:
     Function onComplete; // stays after the end, for a reset

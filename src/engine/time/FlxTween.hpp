@@ -41,7 +41,7 @@ public:
     void update(double elapsed) override;
     void cancel() override;
 
-    static inline Ref<FlxTweenManager> globalManager; // the game makes it and steps it
+    static inline Always<FlxTweenManager> globalManager; // the game makes it and steps it
 
 protected:
     // Reads the start values, once, when the first delay is over. An error ends the tween.

@@ -32,7 +32,7 @@ public:
 
     double x = 0, y = 0, scaleX = 1, scaleY = 1;
     bool visible = true;
-    List<Ref<BitmapFilter>> filters{Null()};
+    MaybeList<Ref<BitmapFilter>> filters;
     Value cacheBitmap, cacheBitmapData;
 
 protected:
