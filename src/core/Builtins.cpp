@@ -63,6 +63,32 @@ Items column(const MapData& map, Value Dict::Entry::*member) {
 }
 } // namespace
 
+namespace {
+// The name `_` in a script: a gap among the arguments of `bind`.
+class Gap {};
+
+class PartlyCalled : public FunctionData {
+public:
+    PartlyCalled(FunctionData& function, Arguments known)
+        : function(&function)
+        , known(known.begin(), known.end()) {}
+
+    Value call(Arguments given) override {
+        static const Value gap(Kind::Class, &classOf<Gap>());
+        Items all = known;
+        size_t next = 0;
+        for (Value& one : all)
+            if (one == gap) one = next < given.size() ? given[next++] : Value();
+        all.insert(all.end(), given.begin() + ptrdiff_t(next), given.end());
+        return function->call(all);
+    }
+
+private:
+    Ref<FunctionData> function;
+    Items known;
+};
+} // namespace
+
 CLASS(ListData, "Array") {
     GETTER(length, [](ListData& self) { return int(self.items.size()); });
     METHOD(push, [](ListData& self, const Value& item) {
@@ -169,5 +195,10 @@ CLASS(int, "Int") {}
 CLASS(double, "Float") {}
 CLASS(Value, "Dynamic") {}
 CLASS(Record, "Record") {}
-CLASS(FunctionData, "Function") {}
+CLASS(Gap, "_") {}
+CLASS(FunctionData, "Function") {
+    METHOD(bind, [](FunctionData& self, Arguments known) {
+        return Function(Ref<FunctionData>(new PartlyCalled(self, known)));
+    });
+}
 CLASS(Class, "Class") {}

@@ -162,7 +162,9 @@ void Class::add(std::string_view name, bool isStatic) {
 template <class Self, class Code> void Class::method(std::string_view name) {
     known->members.add({.name = name, .owner = this, .call = [](Counted* object, Arguments arguments) {
                             Code code;
-                            return calls::apply(code, arguments, self<Self>(object));
+                            if constexpr (std::is_invocable_v<Code, Self&, Arguments>) // it wants them all as they are
+                                return Value(code(self<Self>(object), arguments));
+                            else return calls::apply(code, arguments, self<Self>(object));
                         }});
 }
 

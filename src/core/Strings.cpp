@@ -26,7 +26,8 @@ List<Value> split(const std::string& text, const std::string& separator) {
 
 CLASS(Text, "String") {
     GETTER(length, [](Text& self) { return int(Utf16(self).length()); });
-    GETTER(message, [](Text& self) { return same(self); }); // most errors that scripts catch are texts
+    GETTER(code, [](Text& self) { return Utf16(self).unitAt(0); }); // of a text of one letter
+    GETTER(message, [](Text& self) { return same(self); });         // most errors that scripts catch are texts
     METHOD(charAt, [](Text& self, int at) { return at < 0 ? "" : Utf16(self).slice(size_t(at), size_t(at) + 1); });
     METHOD(charCodeAt, [](Text& self, int at) {
         const int unit = at < 0 ? -1 : Utf16(self).unitAt(size_t(at));

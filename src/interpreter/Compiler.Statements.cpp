@@ -233,6 +233,16 @@ void Compiler::match(const Node& pattern, int subject, Jumps& misses) {
         if (name->text == "_") return;
         const Local* known = local(*level, name->text); // another alternative of the same case may have it
         move(known && known->place > subject ? known->place : declare(name->text, take()), subject);
+    } else if (const auto* named = pattern.as<Assign>()) {
+        match(*named->value, subject, misses);
+        match(*named->target, subject, misses);
+    } else if (const auto* asked = pattern.as<Pair>()) { // the call gets the subject as `_`
+        const int outcome = take();
+        scope([&] {
+            declare("_", subject);
+            into(*asked->key, outcome);
+        });
+        match(*asked->value, outcome, misses);
     } else if (const auto* either = pattern.as<Binary>(); either && either->op == Operator::Or) {
         match({{either->left, either->right}, nullptr, nullptr}, subject, misses);
     } else if (const auto* list = pattern.as<ListLiteral>()) {

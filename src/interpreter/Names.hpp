@@ -29,7 +29,8 @@ public:
     void setSpecial(const Value& object, bool withFunctions, std::vector<std::string> exclusions);
     void clear();
 
-    std::vector<const Class*> extensions; // whose functions stand in for methods, by `using`
+    // Classes whose functions stand in for methods, by `using`.
+    std::vector<const Class*> extensions{Class::byName("haxe.EnumTools")};
     bool ended = false;
 
     static inline Map<Value> shared; // names that all scripts know

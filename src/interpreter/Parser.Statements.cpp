@@ -202,7 +202,7 @@ const Node* Parser::switchCases(int line) {
             expect("case");
             do {
                 accept("var");
-                one.patterns.push_back(binary(0));
+                one.patterns.push_back(pattern());
             } while (accept(","));
             if (accept("if")) one.guard = inParentheses();
         }
@@ -212,6 +212,14 @@ const Node* Parser::switchCases(int line) {
         cases.cases.push_back(std::move(one));
     }
     return make(line, std::move(cases));
+}
+
+// What a `case` compares with; also `name = pattern` and `call(_) => pattern`.
+const Node* Parser::pattern() {
+    const Node* first = binary(0);
+    if (accept("=")) return make(first->line, Assign{Operator::None, first, pattern()});
+    if (accept("=>")) return make(first->line, Pair{first, pattern()});
+    return first;
 }
 
 const Node* Parser::tryCatch(int line) {

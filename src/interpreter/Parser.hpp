@@ -51,6 +51,7 @@ private:
     const Node* expression();
     const Node* ternary();
     const Node* binary(int weakest);
+    const Node* pattern();
     const Node* unary();
     const Node* postfix(const Node* node);
     const Node* primary();

@@ -91,6 +91,8 @@ TEST_CASE("what scripts compute") {
         {"[3, 1, 2].map(x -> x * 2).filter(x -> x > 2).join('-')", "6-4"},
         {"var a = [3, 1, 2]; a.sort((x, y) -> x - y); a", "[1,2,3]"},
         {"var push = [1].push; push(5)", "2"},
+        {"function f(a, b, c) return a + b + c; f.bind('a')('b', 'c') + f.bind(_, 'y')('x', 'z') + f.bind()(1, 2, 3)",
+         "abcxyz6"},
         // Loops
         {"var s = 0; for (i in 0...10) { if (i == 3) continue; if (i == 6) break; s += i; } s", "12"},
         {"var i = 0; do i++ while (i < 5); i", "5"},
@@ -108,6 +110,10 @@ TEST_CASE("what scripts compute") {
          "f(Dot) + f(Circle(5)) + f(Shape.Circle(1))",
          "6"},
         {"switch ('z') { case 'a': 1; }", "null"},
+        {"switch ([4, 5]) { case x = [2 | 4, y = 5]: x.length + y; default: 0; }", "7"},
+        {"function half(n) return n / 2; switch (8) { case half(_) => 3: 'six'; case half(_) => h: h; }", "4"},
+        {"enum Shape { Dot; Circle(r:Float); Line; } '' + Shape.createAll() + Shape.createByName('Circle', [2])",
+         "[Dot,Line]Circle(2)"},
         // Errors that are caught
         {"try { throw 'a'; } catch (e:Int) { 1; } catch (e:String) { e + 'b'; }", "ab"},
         {"try { null.x; } catch (e) { 'caught'; }", "caught"},
@@ -297,7 +303,7 @@ TEST_CASE("functions in circles go between frames") {
 
 TEST_CASE("no script can stop the game") {
     const interpreter::Host usual = interpreter::host;
-    interpreter::host.mostMemory = 100 << 20;
+    interpreter::host.mostMemory = 300 << 20;
     const std::pair<std::string, std::string> endless[] = {
         {"while (true) {}", "test.hx:1: This script was stopped because it doesn't end"},
         {"while (true) try { while (true) {} } catch (e) {}",

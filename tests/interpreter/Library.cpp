@@ -60,6 +60,9 @@ TEST_CASE("the base library of scripts") {
          "x.firstElement().get('k') + [for (e in x.elementsNamed('b')) e.nodeName] + x",
          "1 & 2[b]<a><!-- no --><b k=\"1 &amp; 2\"/>text</a>"},
         {"try Xml.parse('<a>\\n</b>') catch (e) e", "XML line 2: Unexpected </b>"},
+        {"var l = new List(); l.add('0'.code); l.push(1); l.add(2); l.remove(1); '' + [for (x in l) x] + l.last() + "
+         "l.length",
+         "[48,2]22"},
         {"var m = new haxe.ds.IntMap(); m.set(5, 'a'); m[5] + new Map().exists(5) + new Array().length", "afalse0"},
         {"try { throw 5; } catch (e:haxe.Exception) { e.message + e; }", "55"},
         {"try { null.x; } catch (e) { e.message; }", "Null Object Reference: null has no x"},

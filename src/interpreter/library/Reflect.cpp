@@ -133,7 +133,8 @@ struct Type {
     static Value allEnums(const Class* type) {
         std::vector<Value> values;
         if (type)
-            for (const auto& one : type->cases()) values.push_back(Value(Kind::Enum, one.get()));
+            for (const auto& one : type->cases())
+                if (Value(type).get(one->name).kind() == Kind::Enum) values.push_back(Value(Kind::Enum, one.get()));
         return listOf(std::move(values));
     }
     static Value enumConstructor(const Value& value) { return caseOf(value) ? Value(caseOf(value)->name) : Value(); }
@@ -172,6 +173,15 @@ struct Type {
     }
 };
 
+// What every script may call on an enum itself.
+struct EnumTools {
+    static Value createAll(const Class* type) { return Type::allEnums(type); }
+    static Value createByName(const Class* type, const std::string& name, const List<Value>& arguments = Null()) {
+        return Type::createEnum(type, name, arguments);
+    }
+};
+
+CLASS(EnumTools, "haxe.EnumTools") { STATICS(createAll, createByName); }
 CLASS(Type, "Type") {
     STATICS(getClass, getEnum, getSuperClass, getClassName, getEnumName, resolveClass, resolveEnum, createInstance,
             createEmptyInstance, createEnum, createEnumIndex, getInstanceFields, getClassFields, getEnumConstructs,
