@@ -34,6 +34,9 @@ void connectScripts() {
     interpreter::host.seconds = [] { return platform::Machine::current().seconds(); };
     interpreter::host.date = [] { return platform::Machine::current().date(); };
     interpreter::host.random = [] { return FlxG::random->float_(); };
+    interpreter::host.memory = [] { // a picture lies in memory and on the graphics card, which may be the same
+        return int64_t(platform::Machine::memory()) - 2 * platform::Machine::loaded;
+    };
     interpreter::host.report = [](const std::string& error) { vexillua::HScript::report(error, FlxColor::RED); };
 }
 

@@ -4,21 +4,12 @@
 #include "interpreter/Host.hpp"
 #include "interpreter/Operations.hpp"
 
-#include <fstream>
-#include <unistd.h>
-
 namespace interpreter {
 namespace {
 // A handful of instructions, where a dynamic_cast would be a call.
 [[gnu::always_inline]] inline bool isClosure(const Value& value) {
     const auto is = [](const Counted& function) { return typeid(function) == typeid(Closure); };
     return value.kind() == Kind::Function && is(*value.asReference());
-}
-
-// How many steps a value is worth that was just made.
-int64_t workOf(const Value& value) {
-    if (value.isString()) return int64_t(value.asString().size() / 64);
-    return value.kind() == Kind::List ? int64_t(value.size() / 16) : 0;
 }
 } // namespace
 
@@ -53,7 +44,8 @@ Value Closure::call(Arguments arguments) {
 Value Execution::call(const Ref<Closure>& function, Arguments arguments) {
     if (function->code->names->ended) return {};
     checkStack();
-    if (!isRunning()) start();
+    const Budget::Call running;
+    if (Budget::problem()) stop();
     Value* place = frame->registers + frame->code->registers;
     if (place + arguments.size() + 1 >= stack.get() + stackSize) throw Error("Stack overflow");
     *place = Value(Kind::Function, function.get());
@@ -121,30 +113,6 @@ void Execution::finish() {
     Collector::afterFrame();
 }
 
-// --- Limits ---
-
-void Execution::start() {
-    steps = stepsBetweenChecks;
-    spent = {};
-    memoryAtStart = 0;
-    lastCheck = std::chrono::steady_clock::now();
-}
-
-void Execution::check() {
-    using Seconds = std::chrono::duration<double>;
-    constexpr Seconds longestStep(0.5); // one long step may be the game loading something
-    steps = stepsBetweenChecks;
-    const auto now = std::chrono::steady_clock::now();
-    spent += std::min(Seconds(now - std::exchange(lastCheck, now)), longestStep);
-    if (spent.count() > host.longestCall) throw Exhausted("This script was stopped because it doesn't end", place());
-    size_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
-    const size_t memory = pages * size_t(sysconf(_SC_PAGESIZE));
-    if (!memoryAtStart) memoryAtStart = memory;
-    if (memory > memoryAtStart + host.mostMemory)
-        throw Exhausted("This script was stopped because it takes too much memory", place());
-}
-
 // --- Frames ---
 
 // The function stands in a register, its arguments follow.
@@ -209,8 +177,8 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
     const Member* member =
         place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
     if (member && member->call) {
+        const Budget::Service service;
         *place = member->call(place->isReference() ? place->asReference() : nullptr, arguments);
-        spend(32 + workOf(*place));
         return false;
     }
     Value function = operations::getField(site, *place);
@@ -225,15 +193,27 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
         }
         throw Error((place->type() ? place->type()->name : "This value") + " has no method " + name);
     }
-    if (isClosure(function)) return *place = function, true;
-    *place = function.invoke(arguments);
+    *place = function;
+    if (isClosure(function)) return true;
+    callOther(place, count);
     return false;
+}
+
+void Execution::callOther(Value* place, size_t count) {
+    const Budget::Service service;
+    *place = place->invoke(Arguments(place + 1, count));
 }
 
 // --- Execution ---
 
 #define PLACE(letter) registers[at->letter]
 #define SAVE() frame->next = next
+// Wherever code may go on for ever.
+#define CHECK()                                                                                                        \
+    if (Budget::problem()) [[unlikely]] {                                                                              \
+        SAVE();                                                                                                        \
+        stop();                                                                                                        \
+    }
 #define NEXT() goto* labels[int((at = next++)->op)]
 #define CASE(name)                                                                                                     \
     name:
@@ -398,7 +378,6 @@ Value Execution::run(const Frame* entry) {
     CASE(Join) {
         SAVE();
         PLACE(a) = operations::join({&PLACE(b), at->c});
-        spend(workOf(PLACE(a)));
         NEXT();
     }
 
@@ -425,8 +404,7 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(Loop) {
-        SAVE();
-        spend(1);
+        CHECK();
         next += at->wide;
         NEXT();
     }
@@ -441,8 +419,7 @@ Value Execution::run(const Frame* entry) {
         if (number >= range[1].asInt()) NEXT();
         range[0] = number;
         range[2] = number;
-        SAVE();
-        spend(1);
+        CHECK();
         next += at->wide;
         NEXT();
     }
@@ -453,7 +430,7 @@ Value Execution::run(const Frame* entry) {
     }
     CASE(EachNext) {
         SAVE();
-        spend(1);
+        CHECK();
         if (operations::nextEach(&PLACE(a), at->flag)) next += at->wide;
         NEXT();
     }
@@ -498,22 +475,20 @@ Value Execution::run(const Frame* entry) {
         SAVE();
         Value* place = &PLACE(a);
         if (!isClosure(*place)) {
-            *place = place->invoke(Arguments(place + 1, at->b));
-            spend(32 + workOf(*place));
+            callOther(place, at->b);
             NEXT();
         }
         enter(place, at->b);
         registers = frame->registers;
         code = frame->code;
         next = frame->next;
-        spend(1);
+        CHECK();
         NEXT();
     }
     CASE(New) {
         SAVE();
         Value* place = &PLACE(a);
         *place = operations::create(*place, Arguments(place + 1, at->b));
-        spend(32);
         NEXT();
     }
     CASE(Return) {

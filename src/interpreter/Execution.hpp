@@ -1,9 +1,9 @@
 #pragma once
 
+#include "interpreter/Budget.hpp"
 #include "interpreter/Closure.hpp"
 #include "interpreter/Source.hpp"
 
-#include <chrono>
 #include <memory>
 
 namespace interpreter {
@@ -43,25 +43,15 @@ private:
     void release(const Value* from);
     Value makeClosure(const Code& code, Value* registers, const Closure& function);
     bool callMethod(Value* place, size_t count, Site& site);
+    void callOther(Value* place, size_t count); // what isn't a function of a script
+    [[noreturn]] void stop() const { throw Exhausted(Budget::problem(), place()); }
     void finish();
 
-    // Time and memory of the call that the game made.
-    void start();
-    void check();
-    void spend(int64_t more) {
-        if ((steps -= more) < 0) check();
-    }
-
     static constexpr size_t stackSize = 200'000, mostFrames = 10'000;
-    static constexpr int64_t stepsBetweenChecks = 100'000;
     std::unique_ptr<Value[]> stack;
     std::unique_ptr<Frame[]> frames;
     Frame* frame;       // the one that runs; the first holds nothing
     Ref<Captured> open; // captured variables that live in registers, the latest first
-    int64_t steps = 0;
-    std::chrono::steady_clock::time_point lastCheck;
-    std::chrono::duration<double> spent{};
-    size_t memoryAtStart = 0;
     std::vector<Ref<Names>> ending;
 };
 

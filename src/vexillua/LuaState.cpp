@@ -1,51 +1,26 @@
 #include "vexillua/LuaState.hpp"
 
+#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "interpreter/Budget.hpp"
 #include "interpreter/Host.hpp"
 #include "interpreter/Source.hpp"
 #include "vexillua/BriskoLua.hpp"
+#include "vexillua/LuaPatterns.hpp"
 #include "vexillua/LuaPrelude.hpp"
 #include "vexillua/LuaUtils.hpp"
 #include "vexillua/LuaValues.hpp"
 #include "vexillua/Lua_helper.hpp"
 
+#include <filesystem>
 #include <lua.hpp>
 
 namespace vexillua {
 
 namespace {
-// What a call that the game makes may take, with all that it leads to in other scripts.
-class Budget {
-public:
-    static constexpr int deepest = 200;
+using interpreter::Budget;
 
-    void begin() {
-        if (depth++ > 0) return;
-        spent = {};
-        isSpent = false;
-        lastCheck = std::chrono::steady_clock::now();
-    }
-    void end() { --depth; }
-
-    bool check() {
-        constexpr Seconds longestStep(0.5); // one long step may be the game loading something
-        const auto now = std::chrono::steady_clock::now();
-        spent += std::min(Seconds(now - std::exchange(lastCheck, now)), longestStep);
-        return isSpent = isSpent || spent.count() > interpreter::host.longestCall;
-    }
-
-    int depth = 0;
-    bool isSpent = false;
-
-private:
-    using Seconds = std::chrono::duration<double>;
-    Seconds spent{};
-    std::chrono::steady_clock::time_point lastCheck;
-} budget;
-
-constexpr const char* endless = "This script was stopped because it doesn't end";
-constexpr int instructionsBetweenChecks = 1'000'000;
 char registryKey; // its address is the key of the LuaState
 
 // Passes errors of C++ on to Lua, once all that stands on the stack is gone.
@@ -75,13 +50,27 @@ int guard(lua_State* lua) {
     return 1;
 }
 
+int inside(lua_State* lua) {
+    return guarded(lua, "", [lua] {
+        const std::string path = luaL_checkstring(lua, 1);
+        const auto plain = files::inside(path);
+        const std::string file = plain ? files::find(*plain).value_or(*plain) : "";
+        if (plain && (files::isFile(file) || !std::filesystem::exists(file)))
+            return lua_pushstring(lua, file.c_str()), 1;
+        lua_pushnil(lua);
+        lua_pushstring(lua, (path + ": Scripts only reach files in assets/ and mods/").c_str());
+        return 2;
+    });
+}
+
 void pushAll(lua_State* lua, Arguments arguments) {
     if (!lua_checkstack(lua, int(arguments.size()) + 4)) throw Error("Too many arguments");
     for (const Value& argument : arguments) toLua(lua, argument);
 }
 } // namespace
 
-// The compiler of LuaJIT is off: compiled loops run no hook, so nothing would stop them.
+// The compiler of LuaJIT is off: compiled loops run no hook, so nothing would stop them. Without a hook Lua runs
+// faster, so it only gets one when it has to end.
 void LuaState::construct(const Ref<BriskoLua>& owner) {
     script = owner;
     main = running = luaL_newstate();
@@ -96,10 +85,14 @@ void LuaState::construct(const Ref<BriskoLua>& owner) {
         lua_rawset(lua, LUA_REGISTRYINDEX);
         if (luaL_loadstring(lua, luaPrelude)) lua_error(lua);
         lua_pushcfunction(lua, guard);
-        lua_call(lua, 1, 0);
+        lua_pushcfunction(lua, inside);
+        lua_pushcfunction(lua, [](lua_State* lua) { return guarded(lua, "", [lua] { return searchPattern(lua); }); });
+        lua_call(lua, 3, 0);
     });
     if (error) throw Error(*error);
-    lua_sethook(main, watch, LUA_MASKCOUNT, instructionsBetweenChecks);
+    Budget::onProblem = [] {
+        if (innermost) innermost->interrupt();
+    };
 }
 
 LuaState::~LuaState() {
@@ -109,15 +102,14 @@ LuaState::~LuaState() {
 }
 
 template <class F> Maybe<std::string> LuaState::enter(const F& code, bool isCall) {
-    if (isCall && budget.depth >= Budget::deepest) return "Scripts call each other without end";
-    if (budget.depth > 0 && budget.isSpent) return endless;
+    constexpr int deepest = 200;
+    if (isCall && Budget::depth() >= deepest) return "Scripts call each other without end";
     const Ref<LuaState> untilTheEnd = this; // the script may close itself
     lua_State* const lua = running;
-    budget.begin();
-    if (stopped && !budget.isSpent) {
-        stopped = false;
-        lua_sethook(main, watch, LUA_MASKCOUNT, instructionsBetweenChecks);
-    }
+    const Budget::Call call;
+    if (Budget::problem()) return Budget::problem();
+    if (std::exchange(stopped, false)) lua_sethook(main, nullptr, 0, 0);
+    LuaState* const outer = std::exchange(innermost, this);
     const int status = lua_cpcall(
         lua,
         [](lua_State* inner) {
@@ -126,7 +118,7 @@ template <class F> Maybe<std::string> LuaState::enter(const F& code, bool isCall
             return guarded(inner, "", [&] { return inside(inner), 0; });
         },
         const_cast<F*>(&code));
-    budget.end();
+    innermost = outer;
     if (status == 0) return {};
     return takeError(lua, status);
 }
@@ -224,8 +216,6 @@ LuaState& LuaState::of(lua_State* lua) {
     return *state;
 }
 
-bool LuaState::isRunning() { return budget.depth > 0; }
-
 void LuaState::forget(int reference) { luaL_unref(main, LUA_REGISTRYINDEX, reference); }
 
 void* LuaState::allocate(void* self, void* block, size_t oldSize, size_t size) {
@@ -237,12 +227,11 @@ void* LuaState::allocate(void* self, void* block, size_t oldSize, size_t size) {
     return place;
 }
 
-// Once the time is over, every further instruction fails, so that no pcall of the script goes on.
-void LuaState::watch(lua_State* lua, lua_Debug*) {
-    if (!budget.check()) return;
-    of(lua).stopped = true;
-    lua_sethook(lua, watch, LUA_MASKCOUNT, 1);
-    luaL_error(lua, "%s", endless);
+// From now on every instruction fails, so that no pcall of the script goes on.
+void LuaState::interrupt() {
+    stopped = true;
+    lua_sethook(
+        main, [](lua_State* lua, lua_Debug*) { luaL_error(lua, "%s", Budget::problem()); }, LUA_MASKCOUNT, 1);
 }
 
 int LuaState::dispatch(lua_State* lua) {
@@ -267,15 +256,13 @@ int LuaState::answer(lua_State* lua) {
         ~Call() {
             state.running = outer;
             BriskoLua::caller = outerCaller;
+            if (Budget::problem()) state.interrupt(); // another script may have run when it arose
         }
         LuaState& state;
         lua_State* outer;
         Ref<BriskoLua> outerCaller;
+        const Budget::Service service;
     };
-    constexpr int callsBetweenChecks = 256;
-    static int calls = 0;
-    if (++calls % callsBetweenChecks == 0) budget.check();
-    if (budget.isSpent) throw Error(endless);
     interpreter::checkStack();
 
     size_t length = 0;

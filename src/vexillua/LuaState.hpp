@@ -29,7 +29,6 @@ public:
     void addCallback(const std::string& name); // the global by which Lua code reaches what Lua_helper has for it
 
     static LuaState& of(lua_State* lua);
-    static bool isRunning();    // code of any script that could catch an error
     void forget(int reference); // of a function that nobody keeps any more
 
     Weak<BriskoLua> script;
@@ -40,13 +39,14 @@ private:
     template <class F> Maybe<std::string> enter(const F& code, bool isCall = true);
     static std::string takeError(lua_State* lua, int status);
     static void* allocate(void* state, void* block, size_t oldSize, size_t size);
-    static void watch(lua_State* lua, lua_Debug* place);
+    void interrupt();
     static int dispatch(lua_State* lua);
     int answer(lua_State* lua);
 
     lua_State* main = nullptr;
-    lua_State* running = nullptr; // the coroutine that has called the game, else `main`
-    bool stopped = false;         // for taking too long
+    lua_State* running = nullptr;                // the coroutine that has called the game, else `main`
+    bool stopped = false;                        // for taking too much
+    static inline LuaState* innermost = nullptr; // of those that run
     ptrdiff_t memory = 0;
     void* (*allocateRaw)(void*, void*, size_t, size_t) = nullptr;
     void* allocateData = nullptr;

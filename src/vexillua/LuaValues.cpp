@@ -1,7 +1,7 @@
 #include "vexillua/LuaValues.hpp"
 
+#include "interpreter/Budget.hpp"
 #include "interpreter/Closure.hpp"
-#include "interpreter/Execution.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/LuaState.hpp"
 
@@ -79,7 +79,7 @@ public:
     Value call(Arguments arguments) override {
         const auto lua = state.get();
         const auto script = lua ? lua->script.get() : nullptr;
-        const bool fromScript = LuaState::isRunning() || interpreter::Execution::get().isRunning();
+        const bool fromScript = interpreter::Budget::depth() > 0;
         if (!script || script->closed) {
             if (fromScript) throw Error("The script of this function has ended");
             return {};

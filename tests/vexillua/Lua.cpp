@@ -6,6 +6,7 @@
 #include "vexillua/LuaUtils.hpp"
 
 #include <doctest/doctest.h>
+#include <lua.hpp>
 
 using states::PlayState;
 using vexillua::BriskoLua, vexillua::LuaUtils;
@@ -29,12 +30,19 @@ TEST_CASE("nothing that a script does ends the game") {
         {"doesn't end", "function test() while true do pcall(function() while true do end end) end end"},
         {"doesn't end", "function test() while true do pcall(getVar, 'x') end end"},
         {"doesn't end", "function test() coroutine.wrap(function() while true do end end)() end"},
+        {"doesn't end", "function test() while true do ('x'):rep(1e7) end end"},
+        {"doesn't end", "function test() while true do pcall(callOnLuas, 'loop') end end function loop() while true do "
+                        "end end"},
         {"overflow", "function test() test() test() end"},
         {"without end", "function test() callOnLuas('test', {}, false, false) return 'deep' end"},
         {"deeply", "local function f() coroutine.wrap(f)() end function test() f() end"},
         {"deeply", "local function f() string.gsub('a', 'a', f) end function test() f() end"},
+        {"doesn't end", "function test() string.find(('a'):rep(1000), ('.-'):rep(9) .. 'b') end"},
+        {"doesn't end",
+         "function test() local t = {} for i = 1, 1e6 do t[i] = i end while true do table.sort(t) end end"},
         {"memory", "function test() local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(100000) .. i end end"},
         {"memory", "function test() return ('x'):rep(6e8) end"},
+        {"memory", "function test() local s = ('x'):rep(1e7) for i = 1, 1e4 do setVar('x' .. i, s .. i) end end"},
         {"million", "function test() setVar('x', {[2000000000] = 1}) end"},
         {"million", "function test() local t = {} for i = 1, 5000 do t[i] = {[1000000] = 1} end setVar('x', t) end"},
         {"deeply", "function test() local t = {} for i = 1, 100000 do t = {t} end setVar('x', t) end"},
@@ -48,7 +56,7 @@ TEST_CASE("nothing that a script does ends the game") {
         {"ok", "function test() setVar('x', _G) return 'ok' end"},
         {"ok", "function test() local t = {} t.t = t t[1] = {t} setVar('x', t) getVar('x') return 'ok' end"},
         {"ok", "function test() close() close() setVar('x', 1) return 'ok' end"},
-        {"ok", "function test() addLuaScript('again') return 'ok' end"},
+        {"doesn't end", "function test() addLuaScript('again') end"},
         {"ok", "function test() setmetatable(_G, {__index = error, __newindex = error}) return 'ok' end"},
         {"ok", "function test() debug.sethook = nil collectgarbage() return 'ok' end"},
         {"ok", "function test() io.read() for _ in io.lines() do end return 'ok' end"},
@@ -60,9 +68,9 @@ TEST_CASE("nothing that a script does ends the game") {
     };
     Song song(chart, {{"mods/again.lua", "addLuaScript('again', true) addLuaScript('again', true)"}});
     const auto state = song.start();
-    interpreter::host.longestCall = 0.2;
     for (const auto& [end, code] : scripts) {
         CAPTURE(std::string(code));
+        interpreter::host.longestCall = end == std::string("doesn't end") ? 0.2 : 60;
         state->luaDebugGroup->clear();
         const auto script = make<BriskoLua>(code);
         script->set("luaDebugMode", true);
@@ -76,6 +84,63 @@ TEST_CASE("nothing that a script does ends the game") {
     state->variables.set("list", List<Value>{1});
     CHECK_THROWS_WITH(LuaUtils::setPath("list[2000000000]", 1), "A list can't have more than a million entries");
     interpreter::host.longestCall = 5;
+}
+
+// In long texts ours take the place of Lua's own functions.
+TEST_CASE("searching a long text finds what Lua finds") {
+    Song song(chart);
+    const auto state = song.start();
+    lua_State* const plain = luaL_newstate();
+    luaL_openlibs(plain);
+    const std::string calls[] = {
+        "find(text, '(%a+)%s*=%s*(%d+)()')",
+        "find(text, '^.-(%b())(.*)%f[%a](%a*)$', -60)",
+        "match(text, '([^,]-)%W+(%w*)%s+%1.*')",
+        "match(text, '[]%-^]*%s*()%s*[a-z]+%d*', 40)",
+        "match(text, '%d+%a+%d+%a+')",
+        "gsub(text, '%s*(%a*)%s*=%s*(%d*)', '%2%%%1%0', 5)",
+        "gsub(text, '^%s*(.-)%s*$', {['']= 1})",
+        "gsub(text, '%w*%s*%W*%s*', function(found) return #found > 9 and found:upper() end)",
+        "gsub(text, '()%a*()%s*%d*', function(from, to) return to - from end)",
+        "gmatch(text, '(%w*)%s*(=?)%s*%d*')()",
+    };
+    for (const std::string& call : calls) {
+        CAPTURE(call);
+        const std::string code = "local text = (' key = 15, (of (a) thing)'):rep(9) local all = {string." + call +
+                                 "} for i = 1, #all do all[i] = tostring(all[i]) end return table.concat(all, '|')";
+        REQUIRE(luaL_dostring(plain, code.c_str()) == 0);
+        const auto script = make<BriskoLua>("function test() " + code + " end");
+        CHECK(script->call("test").toString() == lua_tostring(plain, -1));
+    }
+    lua_close(plain);
+}
+
+TEST_CASE("files of a script are those of the game") {
+    Song song(chart, {{"mods/a.txt", "text"}, {"secret", "text"}});
+    const auto state = song.start();
+    std::filesystem::create_symlink("../secret", "mods/link");
+    const std::pair<const char*, const char*> calls[] = {
+        {"text", "io.open('mods/A.txt'):read()"},
+        {"text", "io.lines('mods/a.txt')()"},
+        {"true", "os.rename('mods/a.txt', 'mods/b.txt') and os.remove('mods/b.txt')"},
+        {"Scripts only reach", "select(2, io.open('secret'))"},
+        {"Scripts only reach", "select(2, io.open('mods/link'))"},
+        {"Scripts only reach", "select(2, io.open('mods/../secret', 'w'))"},
+        {"Scripts only reach", "select(2, os.rename('secret', 'mods/x'))"},
+        {"Scripts only reach", "select(2, os.remove('secret'))"},
+        {"Scripts only reach", "select(2, loadfile('/etc/passwd'))"},
+        {"Scripts only reach", "select(2, pcall(io.lines, '/dev/zero'))"},
+        {"Scripts only reach", "select(2, pcall(io.output, 'secret'))"},
+        {"false", "saveFile('secret', 'x', true)"},
+        {"nil", "getTextFromFile('link') or 'nil'"},
+    };
+    for (const auto& [result, call] : calls) {
+        CAPTURE(std::string(call));
+        const auto script = make<BriskoLua>("function test() return " + std::string(call) + " end");
+        const std::string answer = script->call("test").toString();
+        CHECK_MESSAGE(answer.find(result) != std::string::npos, answer);
+    }
+    CHECK(files::read("secret") == std::optional<std::string>("text"));
 }
 
 TEST_CASE("every callback stands nulls and nonsense") {
@@ -182,7 +247,7 @@ TEST_CASE("a hook within a hook leaves no script out, and a script started meanw
 
 TEST_CASE("a song that a script has emptied ends, and the game goes on") {
     Song song(chart);
-    for (const char* field : {"luaArray", "stages", "members", "variables", "dad"}) {
+    for (const char* field : {"dad", "camHUD", "notes"}) {
         CAPTURE(std::string(field));
         const auto state = song.start();
         make<BriskoLua>("function onUpdate() setProperty('" + std::string(field) + "', nil) end");
@@ -191,4 +256,18 @@ TEST_CASE("a song that a script has emptied ends, and the game goes on") {
             } catch (const std::exception& error) { state->giveUp(error.what()); } // as the program does
         CHECK(*FlxG::state != state);
     }
+}
+
+TEST_CASE("what is never null stays so") {
+    Song song(chart);
+    const auto state = song.start();
+    make<BriskoLua>("luaDebugMode = true function test() setProperty('luaArray', nil) end");
+    state->callOnLuas("test");
+    CHECK(shown().find("can't be emptied") != std::string::npos);
+    CHECK(state->luaArray.size() == 1);
+    const Value engine = Class::byName("flixel.FlxG");
+    CHECK_THROWS(engine.set("sound", {}));
+    CHECK_THROWS(engine.store("sound", FlxG::keys));
+    Value(state).set("cameras", {}); // this one may
+    CHECK_FALSE(state->cameras);
 }

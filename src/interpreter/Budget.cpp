@@ -1,0 +1,71 @@
+#include "interpreter/Budget.hpp"
+
+#include "interpreter/Host.hpp"
+
+#include <chrono>
+#include <csignal>
+#include <pthread.h>
+#include <thread>
+#include <utility>
+
+namespace interpreter {
+
+namespace {
+pthread_t scripts; // the thread that runs them
+
+// Its processor time: on a busy machine scripts take no more of it.
+double secondsUsed() {
+    clockid_t clock;
+    timespec time{};
+    if (pthread_getcpuclockid(scripts, &clock) == 0) clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+} // namespace
+
+void Budget::begin() {
+    static const bool watched = [] {
+        scripts = pthread_self();
+        struct sigaction action = {};
+        action.sa_handler = judge;
+        action.sa_flags = SA_RESTART;
+        sigaction(SIGURG, &action, nullptr);
+        std::thread(watch).detach();
+        return true;
+    }();
+    static unsigned last = 0;
+    verdict.store(nullptr, std::memory_order_relaxed);
+    running.store(last += watched, std::memory_order_relaxed);
+}
+
+void Budget::watch() {
+    constexpr double longestService = 0.5;
+    double now = secondsUsed(), spent = 0, service = 0;
+    int64_t memory = 0;
+    for (unsigned call = 0, place = 0;;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        const double before = std::exchange(now, secondsUsed());
+        const unsigned old = std::exchange(call, running);
+        if (!call) continue;
+        if (call != old) {
+            spent = 0;
+            memory = host.memory();
+            continue;
+        }
+        const unsigned last = std::exchange(place, turn);
+        service = last == place && !(place & 1) ? service + now - before : 0;
+        if (service < longestService) spent += now - before;
+        charge = spent > host.longestCall                   ? "This script was stopped because it doesn't end"
+                 : host.memory() > memory + host.mostMemory ? "This script was stopped because it takes too much memory"
+                                                            : nullptr;
+        accused = call;
+        if (charge) pthread_kill(scripts, SIGURG);
+    }
+}
+
+void Budget::judge(int) {
+    if (calls == 0 || accused != running) return; // it ended meanwhile
+    verdict = charge.load();
+    if (verdict && onProblem) onProblem();
+}
+
+} // namespace interpreter
