@@ -98,5 +98,5 @@ Value Conductor::judgeNote(const List<Value>& ratings, double difference) {
 CLASS(backend::Conductor, "backend.Conductor") {
     STATICS(bpm, crochet, stepCrochet, songPosition, offset, safeZoneOffset, bpmChangeMap, judgeNote, getCrotchetAtTime,
             getBPMFromSeconds, getBPMFromStep, beatToSeconds, getStep, getStepRounded, getBeat, getBeatRounded,
-            getSectionBeats, mapBPMChanges, calculateCrochet, set_bpm);
+            getSectionBeats, mapBPMChanges, calculateCrochet);
 }

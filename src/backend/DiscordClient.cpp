@@ -111,5 +111,5 @@ std::vector<vexillua::Callback> DiscordClient::luaCallbacks() {
 
 CLASS(backend::DiscordClient, "backend.DiscordClient") {
     STATICS(isInitialized, _defaultID, clientID, shutdown, check, prepare, initialize, changePresence, updatePresence,
-            resetClientID, set_clientID, loadModRPC);
+            resetClientID, loadModRPC);
 }

@@ -129,11 +129,10 @@ Ref<Controls> MusicBeatSubstate::get_controls() const { return Controls::instanc
 CLASS(backend::MusicBeatState, "backend.MusicBeatState", FlxUIState) {
     MEMBERS(curSection, stepsToDo, curStep, curBeat, curDecStep, curDecBeat, controls, _vexilCameraInitialized, stages,
             initVexilCamera, updateSection, rollbackSection, updateBeat, updateCurStep, stepHit, beatHit, sectionHit,
-            stagesFunc, getBeatsOnSection, get_controls);
+            stagesFunc, getBeatsOnSection);
     STATICS(timePassedOnState, switchState, resetState, startTransition, getState);
 }
 CLASS(backend::MusicBeatSubstate, "backend.MusicBeatSubstate", FlxSubState) {
     MEMBERS(curSection, stepsToDo, lastBeat, lastStep, curStep, curBeat, curDecStep, curDecBeat, controls,
-            updateSection, rollbackSection, updateBeat, updateCurStep, stepHit, beatHit, sectionHit, getBeatsOnSection,
-            get_controls);
+            updateSection, rollbackSection, updateBeat, updateCurStep, stepHit, beatHit, sectionHit, getBeatsOnSection);
 }

@@ -15,4 +15,4 @@ void VexilCamera::updateFollowDelta(double elapsed) { approach(1 - std::exp(-ela
 
 } // namespace backend
 
-CLASS(backend::VexilCamera, "backend.VexilCamera", FlxCamera) { MEMBERS(update, updateFollowDelta, set_followLerp); }
+CLASS(backend::VexilCamera, "backend.VexilCamera", FlxCamera) { MEMBERS(update, updateFollowDelta); }

@@ -103,7 +103,9 @@ void Class::alias(std::string_view text) { registry()[text] = this; }
 
 std::vector<Member> Class::fields() const {
     std::vector<Member> fields;
-    std::ranges::copy_if(members(), std::back_inserter(fields), [](const Member& member) { return member.store; });
+    for (const Class* type = this; type; type = type->base)
+        std::ranges::copy_if(members(), std::back_inserter(fields),
+                             [=](const Member& member) { return member.isData && member.owner == type; });
     return fields;
 }
 

@@ -16,7 +16,8 @@
 //     }
 //
 // A name may be a field, a method, or a property of which only `get_name()` or `set_name(value)` exist. Where these two
-// exist, property access runs them; plain access touches the field. A Watched field without a setter can only be read.
+// exist, property access runs them; plain access touches the field. They can be called by their names, too. A Watched
+// field without a setter can only be read.
 struct Member {
     std::string_view name;
     const Class* owner = nullptr;
@@ -26,6 +27,7 @@ struct Member {
     void (*store)(Counted* self, const Value& value) = nullptr;
     Value (*call)(Counted* self, Arguments arguments) = nullptr; // a method, not a field
     Value constant = {};
+    bool isData = false; // a field, and none that holds a function
 
     // The field's value, or the method bound to its object.
     Value value(Counted* self) const;
@@ -66,7 +68,7 @@ public:
     const Member* member(std::string_view name) const { return tables().members.find(name); } // inherited ones too
     const Member* fixed(std::string_view name) const { return tables().statics.find(name); }  // its own statics
     const std::vector<Member>& members() const { return tables().members.all(); }
-    std::vector<Member> fields() const; // the members that store something, in their order
+    std::vector<Member> fields() const; // the members that are data: its own in their order, then those of its base
     const std::vector<Member>& statics() const { return tables().statics.all(); }
     const std::vector<Ref<EnumValue>>& cases() const { return tables().cases; }
     bool isEnum() const { return !cases().empty(); }
@@ -83,7 +85,8 @@ public:
     static std::vector<const Class*> all(); // sorted by name
 
     // For the macros below.
-    template <class Self, class Field, class Get, class Set, class Call> void add(std::string_view name, bool isStatic);
+    template <class Self, class Field, class Get, class Set, class Call>
+    void add(std::string_view getter, std::string_view setter, bool isStatic);
     template <class Self, class Code> void method(std::string_view name);
     template <class Self, class Code> void getter(std::string_view name);
     void constant(std::string_view name, const Value& value);
@@ -127,19 +130,21 @@ template <class Self> Self& Class::self(Counted* object) {
 }
 
 template <class Self, class Field, class Get, class Set, class Call>
-void Class::add(std::string_view name, bool isStatic) {
+void Class::add(std::string_view getter, std::string_view setter, bool isStatic) {
+    MemberTable& table = isStatic ? known->statics : known->members;
     constexpr bool isField = [] {
         if constexpr (!std::is_invocable_v<Field, Self&>) return false;
         else return !std::is_function_v<std::remove_reference_t<std::invoke_result_t<Field, Self&>>>;
     }();
     constexpr bool hasGetter = std::is_invocable_v<Get, Self&>;
     constexpr bool hasSetter = std::is_invocable_v<Set, Self&, Arg>;
-    Member member{.name = name, .owner = this};
+    Member member{.name = getter.substr(4), .owner = this};
     if constexpr (isField) {
         using Type = std::remove_cvref_t<std::invoke_result_t<Field, Self&>>;
         member.read = [](Counted* object) { return Value(Field()(self<Self>(object))); };
         member.get = member.read;
         if constexpr (!std::is_const_v<std::remove_reference_t<std::invoke_result_t<Field, Self&>>>) {
+            member.isData = !std::is_same_v<Type, Function>;
             member.store = [](Counted* object, const Value& value) {
                 Plain::store(Field()(self<Self>(object)), value);
             };
@@ -156,7 +161,16 @@ void Class::add(std::string_view name, bool isStatic) {
             return calls::apply(call, arguments, self<Self>(object));
         };
     }
-    (isStatic ? known->statics : known->members).add(member);
+    table.add(member);
+
+    const auto addMethod = [&]<size_t Parameters, class Code>(std::string_view name) {
+        table.add({.name = name, .owner = this, .call = [](Counted* object, Arguments arguments) {
+                       Code code;
+                       return calls::with<Parameters>(code, arguments, self<Self>(object));
+                   }});
+    };
+    if constexpr (hasGetter) addMethod.template operator()<0, Get>(getter);
+    if constexpr (hasSetter) addMethod.template operator()<1, Set>(setter);
 }
 
 template <class Self, class Code> void Class::method(std::string_view name) {
@@ -242,5 +256,6 @@ template <class T, class Base = void> struct Announcement {
             return self.set_##label(value);                                                                            \
         };                                                                                                             \
         auto call = [](auto& self, auto... given) -> decltype(self.label(given...)) { return self.label(given...); };  \
-        table.add<Self, decltype(field), decltype(get), decltype(set), decltype(call)>(#label, isStatic);              \
+        table.add<Self, decltype(field), decltype(get), decltype(set), decltype(call)>("get_" #label, "set_" #label,   \
+                                                                                       isStatic);                      \
     }

@@ -42,6 +42,10 @@ public:
         else return &value;
     }
     template <class U> bool operator==(const U& other) const { return value == other; }
+    // Whether there is anything: for references, functions and what may be null.
+    explicit operator bool() const requires(!std::is_arithmetic_v<T> && std::is_constructible_v<bool, const T&>) {
+        return bool(value);
+    }
 
 private:
     friend Owner;

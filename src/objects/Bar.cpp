@@ -104,6 +104,5 @@ int Bar::set_barHeight(int value) {
 
 CLASS(objects::Bar, "objects.Bar", FlxSpriteGroup) {
     MEMBERS(leftBar, rightBar, bg, valueFunction, percent, bounds, leftToRight, barCenter, barWidth, barHeight,
-            barOffset, enabled, update, setBounds, setColors, updateBar, regenerateClips, set_percent, set_leftToRight,
-            set_barWidth, set_barHeight);
+            barOffset, enabled, update, setBounds, setColors, updateBar, regenerateClips);
 }

@@ -51,6 +51,6 @@ void HealthIcon::changeIcon(const std::string& character, Or<bool, true> allowGP
 CLASS(objects::HealthIcon, "objects.HealthIcon", FlxSprite) {
     MEMBERS(sprTracker, isOldIcon, isPlayer);
     const auto name = [](auto& self) -> decltype((self.char_)) { return self.char_; };
-    table.add<Self, decltype(name), void*, void*, void*>("char", false); // a word of C++
+    table.add<Self, decltype(name), void*, void*, void*>("get_char", "set_char", false); // a word of C++
     MEMBERS(iconOffsets, update, changeIcon, updateHitbox, getCharacter);
 }

@@ -100,6 +100,6 @@ void StrumNote::playAnim(const std::string& name, bool force) {
 } // namespace objects
 
 CLASS(objects::StrumNote, "objects.StrumNote", FlxSprite) {
-    MEMBERS(rgbShader, resetAnim, noteData, direction, downScroll, sustainReduce, player, texture, set_texture,
-            useRGBShader, reloadNote, postAddedToGroup, update, playAnim);
+    MEMBERS(rgbShader, resetAnim, noteData, direction, downScroll, sustainReduce, player, texture, useRGBShader,
+            reloadNote, postAddedToGroup, update, playAnim);
 }

@@ -69,6 +69,4 @@ double ColorSwap::set_brightness(double value) {
 
 CLASS(shaders::ColorSwapShader, "shaders.ColorSwapShader", FlxGraphicsShader) {}
 
-CLASS(shaders::ColorSwap, "shaders.ColorSwap", Object) {
-    MEMBERS(shader, hue, saturation, brightness, set_hue, set_saturation, set_brightness);
-}
+CLASS(shaders::ColorSwap, "shaders.ColorSwap", Object) { MEMBERS(shader, hue, saturation, brightness); }

@@ -112,11 +112,8 @@ bool RGBShaderReference::set_enabled(bool value) {
 
 CLASS(shaders::RGBPaletteShader, "shaders.RGBPaletteShader", FlxGraphicsShader) {}
 
-CLASS(shaders::RGBPalette, "shaders.RGBPalette", Object) {
-    MEMBERS(shader, r, g, b, mult, set_r, set_g, set_b, set_mult);
-}
+CLASS(shaders::RGBPalette, "shaders.RGBPalette", Object) { MEMBERS(shader, r, g, b, mult); }
 
 CLASS(shaders::RGBShaderReference, "shaders.RGBShaderReference", Object) {
-    MEMBERS(r, g, b, mult, enabled, parent, _owner, _original, set_r, set_g, set_b, set_mult, set_enabled, allowNew,
-            cloneOriginal);
+    MEMBERS(r, g, b, mult, enabled, parent, _owner, _original, allowNew, cloneOriginal);
 }

@@ -42,21 +42,20 @@ CLASS(states::PlayState, "states.PlayState", backend::MusicBeatState) {
             totalNotesHit, showCombo, showComboNum, showRating, comboGroup, uiGroup, noteGroup, strumsBlocked,
             lastStepHit, lastBeatHit, ratingName, ratingPercent, ratingFC, runtimeShaders);
     MEMBERS(startCallback, endCallback, updateScore, fullComboFunction, updateIconsScale, updateIconsPosition);
-    MEMBERS(set_songSpeed, set_playbackRate, addTextToDebug, reloadHealthBarColors, addCharacterToList,
-            startCharacterScripts, getLuaObject, startCharacterPos, startVideo, startAndEnd, startDialogue,
-            cacheCountdown, startCountdown, createCountdownSprite, addBehindGF, addBehindBF, addBehindDad,
-            clearNotesBefore, doScoreBop, setSongTime, startNextDialogue, skipDialogue, startSong, generateSong,
-            eventPushed, eventPushedUnique, eventEarlyTrigger, makeEvent, generateStaticArrows, resetRPC, resyncVocals,
-            set_health, openPauseMenu, openChartEditor, openCharacterEditor, doDeathCheck, checkEventNote, triggerEvent,
-            moveCameraSection, moveCamera, tweenCamIn, finishSong, endSong, KillNotes, cachePopUpScore, popUpScore,
-            onKeyPress, keyPressed, onKeyRelease, keyReleased, keysCheck, noteMiss, noteMissPress, noteMissCommon,
-            opponentNoteHit, goodNoteHit, invalidateNote, spawnNoteSplashOnNote, spawnNoteSplash, characterBopper,
-            playerDance, startLuasNamed, startHScriptsNamed, initHScript, callOnScripts, callOnLuas, callOnHScript,
-            setOnScripts, setOnLuas, setOnHScript, strumPlayAnim, RecalculateRating, checkForAchievement,
-            createRuntimeShader, initLuaShader);
+    MEMBERS(addTextToDebug, reloadHealthBarColors, addCharacterToList, startCharacterScripts, getLuaObject,
+            startCharacterPos, startVideo, startAndEnd, startDialogue, cacheCountdown, startCountdown,
+            createCountdownSprite, addBehindGF, addBehindBF, addBehindDad, clearNotesBefore, doScoreBop, setSongTime,
+            startNextDialogue, skipDialogue, startSong, generateSong, eventPushed, eventPushedUnique, eventEarlyTrigger,
+            makeEvent, generateStaticArrows, resetRPC, resyncVocals, openPauseMenu, openChartEditor,
+            openCharacterEditor, doDeathCheck, checkEventNote, triggerEvent, moveCameraSection, moveCamera, tweenCamIn,
+            finishSong, endSong, KillNotes, cachePopUpScore, popUpScore, onKeyPress, keyPressed, onKeyRelease,
+            keyReleased, keysCheck, noteMiss, noteMissPress, noteMissCommon, opponentNoteHit, goodNoteHit,
+            invalidateNote, spawnNoteSplashOnNote, spawnNoteSplash, characterBopper, playerDance, startLuasNamed,
+            startHScriptsNamed, initHScript, callOnScripts, callOnLuas, callOnHScript, setOnScripts, setOnLuas,
+            setOnHScript, strumPlayAnim, RecalculateRating, checkForAchievement, createRuntimeShader, initLuaShader);
     MEMBERS(create, update, destroy, openSubState, closeSubState, onFocus, onFocusLost, stepHit, beatHit, sectionHit);
-    STATICS(STRUM_X, STRUM_X_MIDDLESCROLL, ratingStuff, curStage, stageUI, isPixelStage, get_isPixelStage, SONG,
-            isStoryMode, storyWeek, storyPlaylist, storyDifficulty, prevCamFollow, changedDifficulty, chartingMode,
-            campaignScore, campaignMisses, seenCutscene, deathCounter, daPixelZoom, instance, startOnTime, sortByTime,
-            sortHitNotes, getKeyFromEvent);
+    STATICS(STRUM_X, STRUM_X_MIDDLESCROLL, ratingStuff, curStage, stageUI, isPixelStage, SONG, isStoryMode, storyWeek,
+            storyPlaylist, storyDifficulty, prevCamFollow, changedDifficulty, chartingMode, campaignScore,
+            campaignMisses, seenCutscene, deathCounter, daPixelZoom, instance, startOnTime, sortByTime, sortHitNotes,
+            getKeyFromEvent);
 }

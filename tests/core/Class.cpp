@@ -29,6 +29,9 @@ struct Figure : Object {
     void end(const std::string& how) { onEnd(how, 2); }
 };
 struct Unlisted : Point {};
+struct Hero : Figure {
+    int fame = 0, x = 0;
+};
 enum class Axes { X, Y = 4 };
 } // namespace
 
@@ -37,6 +40,7 @@ CLASS(Figure, "test.Figure", Object) {
     MEMBERS(alpha, length, scale, members, name, onEnd, half, end);
     STATICS(count, twice);
 }
+CLASS(Hero, "test.Hero", Figure) { MEMBERS(fame, x); }
 ENUM(Axes, "test.Axes", X, Y)
 
 TEST_CASE("objects by name") {
@@ -47,6 +51,8 @@ TEST_CASE("objects by name") {
     value.store("alpha", 3);
     CHECK(figure->alpha == 3.0);
     CHECK(value.get("half") == Value(1.5));
+    CHECK(value.call("set_alpha", {0.5}) == Value(0.5));
+    CHECK(value.call("get_half") == Value(0.25));
     CHECK_THROWS_AS(value.set("length", 4), Error);
     CHECK_THROWS_AS(value.set("half", 4), Error);
     CHECK_THROWS_AS(value.set("nothing", 4), Error);
@@ -66,6 +72,12 @@ TEST_CASE("objects by name") {
     value.call("end", {"well"});
     CHECK(heard == "well2null");
     CHECK(value.get("end") == value.get("end"));
+}
+
+TEST_CASE("the fields of a class are its data, its own first") {
+    std::string names;
+    for (const Member& field : Class::byName("test.Hero")->fields()) names += std::string(field.name) + " ";
+    CHECK(names == "fame x alpha length scale members name ");
 }
 
 TEST_CASE("methods take what they're given") {

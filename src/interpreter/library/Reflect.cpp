@@ -38,7 +38,7 @@ struct Reflect {
     static bool hasField(const Value& object, const std::string& name) { return !object.isNull() && object.has(name); }
     static Value fields(const Value& object) {
         if (const Class* type = toClass(object)) return listOf(namesOf(type->statics()));
-        if (object.kind() == Kind::Object) return listOf(namesOf(object.type()->members()));
+        if (object.kind() == Kind::Object) return listOf(namesOf(object.type()->fields()));
         std::vector<Value> names;
         if (const Record* record = recordOf(object))
             for (const Dict::Entry& entry : record->entries.all())
