@@ -209,8 +209,9 @@ private:
 
 class Printer {
 public:
-    explicit Printer(std::string_view indent)
-        : indent(indent) {}
+    Printer(std::string_view indent, bool keepFloats)
+        : indent(indent)
+        , keepFloats(keepFloats) {}
 
     void print(const Value& value) {
         switch (value.kind()) {
@@ -272,10 +273,12 @@ private:
 
     // The shortest text that reads back as the same number; for people, the same as everywhere else.
     void number(double number) {
+        if (!std::isfinite(number)) return void(out += "null");
         char buffer[32];
-        if (!std::isfinite(number)) out += "null";
-        else if (!indent.empty()) out += Value(number).toString();
-        else out.append(buffer, std::to_chars(buffer, std::end(buffer), number).ptr);
+        if (!keepFloats && !indent.empty()) return void(out += Value(number).toString());
+        const std::string_view text(buffer, std::to_chars(buffer, std::end(buffer), number).ptr);
+        out += text;
+        if (keepFloats && text.find_first_of(".e") == text.npos) out += ".0";
     }
 
     void string(std::string_view text) {
@@ -291,6 +294,7 @@ private:
     }
 
     std::string_view indent;
+    bool keepFloats;
     int depth = 0;
 };
 } // namespace
@@ -299,8 +303,8 @@ Value json::parse(std::string_view text) { return Reader(text, false).document()
 
 Value json::parseLenient(std::string_view text) { return Reader(text, true).document(); }
 
-std::string json::print(const Value& value, std::string_view indent) {
-    Printer printer(indent);
+std::string json::print(const Value& value, std::string_view indent, bool keepFloats) {
+    Printer printer(indent, keepFloats);
     printer.print(value);
     return printer.out;
 }

@@ -11,6 +11,7 @@ Value parse(std::string_view text);
 // follows the value. Text without a value is null.
 Value parseLenient(std::string_view text);
 
-// Compact and exact; or for people, each entry on its own line behind that indent and numbers with 15 digits.
-std::string print(const Value& value, std::string_view indent = {});
+// Compact and exact; or for people, each entry on its own line behind that indent and numbers with 15 digits. With
+// `keepFloats` all numbers are exact, and a float never looks like an integer.
+std::string print(const Value& value, std::string_view indent = {}, bool keepFloats = false);
 } // namespace json

@@ -56,6 +56,37 @@ TEST_CASE_FIXTURE(Player, "Values come back from a slot as what they were") {
     CHECK(open()->data->entries.size() == 0);
 }
 
+TEST_CASE_FIXTURE(Player, "An open slot keeps what isn't written yet, and others see it") {
+    const auto save = open();
+    save->data->set("volume", 0.5);
+    CHECK(save->bind("slot", "Company/Game"));
+    CHECK(save->data->get("volume") == Value(0.5));
+    save->flushSoon();
+    CHECK(open()->data->get("volume") == Value(0.5));
+}
+
+TEST_CASE_FIXTURE(Player, "Two games leave each other what they have written") {
+    const auto first = open();
+    first->data->set("volume", 0.5);
+    first->data->set("old", 1);
+    first->data->set("scores", Map<int>{{"a", 1}});
+    first->flush();
+    const auto second = open();
+    second->data->get("scores").put("b", 2);
+    second->data->get("scores").put("c", 3);
+    second->data->remove("old");
+    CHECK(second->flush());
+    first->data->set("volume", 0.7);
+    first->data->get("scores").put("a", 4);
+    first->data->get("scores").put("b", 0); // as menus do for what isn't there
+    CHECK(first->flush());
+    CHECK(second->flush());
+    const Ref<Record> data = *open()->data;
+    CHECK(data->get("volume") == Value(0.7));
+    CHECK(!data->has("old"));
+    CHECK(data->get("scores").toString() == "[a => 4, b => 2, c => 3]");
+}
+
 TEST_CASE_FIXTURE(Player, "A slot that can't be read is kept, and the game goes on") {
     const std::string deep = "{\"a\": " + std::string(200'000, '[') + std::string(200'000, ']') + "}";
     for (const std::string& broken :

@@ -1,68 +1,64 @@
 #include "engine/values/FlxSave.hpp"
 
 #include "core/Files.hpp"
+#include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "platform/Machine.hpp"
 
 #include <filesystem>
 #include <future>
-#include <nlohmann/json.hpp>
 
 // The file is JSON that keeps 1 and 1.0 apart, and maps from records: a map is {"$map": {…}}. A record whose only field
 // bears such a name gets one more "$" in front of it.
 namespace {
-using Json = nlohmann::ordered_json;
-
 constexpr size_t deepest = 100; // levels
 
 bool looksLikeMap(const std::string& name) { return name.find_first_not_of('$') > 0 && name.ends_with("$map"); }
 
+// The name of a record's only field if it looks like a map's, else nothing.
+std::string mark(const Record& record) {
+    if (record.entries.size() != 1) return "";
+    const std::string name = std::ranges::find(record.entries.all(), true, &Dict::Entry::live)->key.toString();
+    return looksLikeMap(name) ? name : "";
+}
+
 class Writer {
 public:
     // What holds itself ends where it comes again, and what would fill the disk somewhere.
-    Json write(const Value& value) {
+    Value write(const Value& value) {
         if (above.size() == 1) left = 500'000; // so that one huge field doesn't empty those after it
         if (--left < 0 || above.size() > deepest || std::ranges::find(above, value) != above.end()) return nullptr;
         above.push_back(value);
-        Json json = contents(value);
+        const Value written = contents(value);
         above.pop_back();
-        return json;
+        return written;
     }
 
 private:
-    Json contents(const Value& value) {
+    Value contents(const Value& value) {
         switch (value.kind()) {
-        case Kind::Bool:
-            return value.asBool();
-        case Kind::Int:
-            return value.asInt();
-        case Kind::Float:
-            return value.asFloat();
-        case Kind::String:
-            return value.asString();
         case Kind::List: {
-            Json items = Json::array();
-            for (const Value& item : value.to<Ref<ListData>>()->items) items.push_back(write(item));
+            const List<Value> items;
+            for (const Value& item : value.to<Ref<ListData>>()->items) items.push(write(item));
             return items;
         }
         case Kind::Map:
-            return {{"$map", fields(value.to<Ref<MapData>>()->entries)}};
+            return Ref(new Record{{"$map", fields(value.to<Ref<MapData>>()->entries)}});
         case Kind::Record: {
-            Json own = fields(value.to<Ref<Record>>()->entries);
-            if (own.size() == 1 && looksLikeMap(own.begin().key()))
-                return {{"$" + own.begin().key(), own.begin().value()}};
-            return own;
+            const Ref<Record> own = fields(value.to<Ref<Record>>()->entries);
+            const std::string name = mark(*own);
+            return name.empty() ? own : Ref(new Record{{("$" + name).c_str(), own->get(name)}});
         }
         default:
-            return nullptr; // functions, classes and objects don't outlive the game
+            return value.kind() <= Kind::String ? value : Value(); // functions and objects don't outlive the game
         }
     }
 
-    Json fields(const Dict& entries) {
-        Json fields = Json::object();
+    Ref<Record> fields(const Dict& entries) {
+        const Ref fields = new Record;
         for (const Dict::Entry& entry : entries.all())
-            if (entry.live) fields[entry.key.toString()] = write(entry.value);
+            if (entry.live) fields->set(entry.key.toString(), write(entry.value));
         return fields;
     }
 
@@ -70,37 +66,61 @@ private:
     int left = 1;
 };
 
-Value fromJson(const Json& json, size_t depth = 0) {
+// What was written, as it was before.
+Value restored(const Value& written, size_t depth = 0) {
     if (++depth > 2 * deepest) throw Error("Too many levels"); // a map is written as two
-    switch (json.type()) {
-    case Json::value_t::boolean:
-        return json.get<bool>();
-    case Json::value_t::number_integer:
-    case Json::value_t::number_unsigned:
-        return json.get<int64_t>();
-    case Json::value_t::number_float:
-        return json.get<double>();
-    case Json::value_t::string:
-        return json.get<std::string>();
-    case Json::value_t::array: {
+    if (written.kind() == Kind::List) {
         const List<Value> list;
-        for (const Json& item : json) list.push(fromJson(item, depth));
+        for (const Value& item : written.to<Ref<ListData>>()->items) list.push(restored(item, depth));
         return list;
     }
-    case Json::value_t::object: {
-        const bool marked = json.size() == 1 && looksLikeMap(json.begin().key());
-        if (marked && json.begin().key() == "$map" && json.begin()->is_object()) {
-            const Map<Value> map;
-            for (const auto& [key, item] : json.begin()->items()) map.set(key, fromJson(item, depth));
-            return map;
-        }
-        const Ref record = new Record;
-        for (const auto& [key, item] : json.items()) record->set(marked ? key.substr(1) : key, fromJson(item, depth));
-        return record;
+    if (written.kind() != Kind::Record) return written;
+    const Ref<Record> record = written.to<Ref<Record>>(), own = new Record;
+    const std::string name = mark(*record);
+    const Map<Value> map;
+    const bool isMap = name == "$map" && record->get(name).kind() == Kind::Record;
+    for (const Dict::Entry& entry : (isMap ? record->get(name).to<Ref<Record>>() : record)->entries.all()) {
+        if (!entry.live) continue;
+        if (isMap) map.set(entry.key.toString(), restored(entry.value, depth));
+        else own->set(entry.key.toString().substr(name.empty() ? 0 : 1), restored(entry.value, depth));
     }
-    default:
-        return {};
+    return isMap ? Value(map) : Value(own);
+}
+
+std::string textOf(const Value& written) { return json::print(written, "\t", true) + "\n"; }
+
+// Another copy of the game may have written to the slot meanwhile: of what lies on the disk, only that is replaced which
+// has changed here since `before`. A new 0 is no change: menus put one for each result that isn't there.
+Value merged(const Value& before, const Value& now, const Value& disk) {
+    if (textOf(now) == textOf(before) || (before.isNull() && !disk.isNull() && now == Value(0))) return disk;
+    if (now.kind() != Kind::Record || disk.kind() != Kind::Record) return now;
+    const Ref<Record> own = now.to<Ref<Record>>(), old = before.to<Ref<Record>>(), both = new Record;
+    for (const Dict::Entry& entry : disk.to<Ref<Record>>()->entries.all()) {
+        const std::string name = entry.key.toString();
+        if (entry.live && (own->has(name) || !old || !old->has(name))) both->set(name, entry.value);
     }
+    for (const Dict::Entry& entry : own->entries.all()) {
+        if (!entry.live) continue;
+        const std::string name = entry.key.toString();
+        const Value value = merged(old ? old->get(name) : Value(), entry.value, both->get(name));
+        if (!value.isNull()) both->set(name, value);
+    }
+    return both;
+}
+
+// Brings a slot's file up to date. Runs on any thread, on values of its own.
+void write(const std::string& file, const std::string& before, const std::string& now) {
+    const std::string disk = files::read(file).value_or("");
+    if (disk.empty() || disk == before) {
+        if (disk != now) files::write(file, now);
+        return;
+    }
+    if (now == before) return;
+    std::string text = now;
+    try {
+        text = textOf(merged(before.empty() ? Value() : json::parse(before), json::parse(now), json::parse(disk)));
+    } catch (const Error&) {} // it is broken
+    files::write(file, text);
 }
 
 // A name that is free, so that nothing set aside earlier is lost.
@@ -112,25 +132,22 @@ std::string asideName(const std::string& file) {
 // Null when there is nothing, or nothing that can be read.
 Ref<Record> load(const std::string& file) {
     if (!std::filesystem::exists(file)) return nullptr;
-    const auto text = files::read(file);
-    const Json json = text ? Json::parse(*text, nullptr, false) : Json();
     try {
-        if (json.is_object())
-            if (const auto record = fromJson(json).to<Ref<Record>>()) return record;
-    } catch (const Error&) {} // set aside like any other
+        const auto text = files::read(file);
+        if (const auto record = text ? restored(json::parse(*text)).to<Ref<Record>>() : nullptr) return record;
+    } catch (const Error&) {}
     const std::string aside = asideName(file);
     std::filesystem::rename(file, aside);
     FlxG::log->warn("The save " + file + " can't be read. It is kept as " + aside);
     return nullptr;
 }
 
-// A file that is being written on another thread, and then what went wrong with it.
-std::future<std::string> writing;
-
-void finishWriting() {
-    if (!writing.valid()) return;
-    if (const std::string failure = writing.get(); !failure.empty()) FlxG::log->warn("Not saved: " + failure);
-}
+// What is being written on another thread; its end says what went wrong.
+struct {
+    std::future<std::string> end;
+    Weak<FlxSave> save;
+    std::string text;
+} writing;
 
 std::vector<Weak<FlxSave>>& bound() {
     static std::vector<Weak<FlxSave>> saves;
@@ -146,14 +163,26 @@ std::string FlxSave::validate(const std::string& name) {
     return valid.find_first_not_of('.') == std::string::npos ? "-" + valid : valid; // "." and ".." are folders
 }
 
+void FlxSave::finishWriting() {
+    if (!writing.end.valid()) return;
+    const std::string failure = writing.end.get();
+    if (!failure.empty()) FlxG::log->warn("Not saved: " + failure);
+    else if (const auto save = writing.save.get()) save->known = writing.text;
+}
+
 bool FlxSave::bind(const std::string& name, const std::string& path) try {
     std::string folder = platform::Machine::current().dataFolder();
     for (const std::string_view part : split(path, "/"))
         if (!part.empty()) folder += "/" + validate(std::string(part));
-    file = folder + "/" + validate(name) + ".save";
+    const std::string slot = folder + "/" + validate(name) + ".save";
+    if (slot == file) return true; // it is open, and may hold what isn't on the disk yet
+    for (const auto& save : bound())
+        if (const Ref<FlxSave> other = save.get(); other && other->wanted && other->file == slot) other->flush();
     finishWriting();
-    files::tidy(file);
+    files::tidy(slot);
+    file = slot;
     data = load(file);
+    known = *data ? toText() : "";
     if (!*data) data = Ref(new Record);
     std::erase_if(bound(), [&](const auto& save) { return !save || save.get() == this; });
     bound().push_back(this);
@@ -165,14 +194,14 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     return false;
 }
 
-std::string FlxSave::toText() const {
-    return Writer().write(data).dump(1, '\t', false, Json::error_handler_t::replace) + "\n";
-}
+std::string FlxSave::toText() const { return textOf(Writer().write(data)); }
 
 bool FlxSave::flush() try {
     finishWriting();
     if (file.empty()) return false;
-    files::write(file, toText());
+    const std::string text = toText();
+    write(file, known, text);
+    known = text;
     wanted = false;
     return true;
 } catch (const std::exception& error) {
@@ -183,6 +212,8 @@ bool FlxSave::flush() try {
 bool FlxSave::erase() {
     if (!*data) return false;
     data = Ref(new Record);
+    std::error_code ignored;
+    std::filesystem::remove(file, ignored); // whoever wrote it
     return flush();
 }
 
@@ -190,14 +221,16 @@ void FlxSave::writeWanted() {
     for (const auto& save : bound()) {
         const Ref<FlxSave> open = save.get();
         if (!open || !open->wanted || open->file.empty()) continue;
-        if (writing.valid() && writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        if (writing.end.valid() && writing.end.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         finishWriting();
         open->wanted = false;
-        writing = std::async(std::launch::async, [file = open->file, text = open->toText()]() -> std::string {
+        writing.save = open;
+        writing.text = open->toText();
+        writing.end = std::async(std::launch::async, [file = open->file, before = open->known, now = writing.text] {
             try {
-                files::write(file, text);
-                return "";
-            } catch (const std::exception& error) { return error.what(); }
+                write(file, before, now);
+                return std::string();
+            } catch (const std::exception& error) { return std::string(error.what()); }
         });
     }
 }

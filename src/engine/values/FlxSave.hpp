@@ -2,7 +2,8 @@
 
 #include "core/Class.hpp"
 
-// A slot: a record that lives in a file of the player's data folder.
+// A slot: a record that lives in a file of the player's data folder. What others write there meanwhile stays, unless it
+// has changed here, too.
 class FlxSave : public Object {
 public:
     // True when the slot can be used. What couldn't be read is kept beside it under another name.
@@ -20,7 +21,9 @@ public:
 
 private:
     std::string toText() const;
+    static void finishWriting();
 
     std::string file;
+    std::string known; // what it held when it was last read or written
     bool wanted = false;
 };
