@@ -9,6 +9,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxSave.hpp"
 #include "engine/window/Application.hpp"
+#include "engine/window/Assets.hpp"
 #include "engine/window/Sprite.hpp"
 #include "platform/Machine.hpp"
 
@@ -38,8 +39,7 @@ int CoolUtil::colorFromString(const std::string& text) {
 }
 
 List<std::string> CoolUtil::coolTextFile(const std::string& path) {
-    const auto file = files::findInside(path.substr(path.rfind(':') + 1));
-    const auto content = file ? files::read(*file) : std::nullopt;
+    const auto content = Assets::read(path);
     return content ? listFromString(*content) : List<std::string>();
 }
 

@@ -2,9 +2,9 @@
 
 #include "backend/Paths.hpp"
 #include "backend/StageData.hpp"
-#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
+#include "engine/window/Assets.hpp"
 
 #include <cmath>
 
@@ -14,8 +14,8 @@ namespace {
 constexpr std::string_view missingFile = "[file_contents,assets/data/";
 
 std::string readChart(const std::string& path) {
-    if (const auto text = files::read(Paths::modFolders("data/" + path))) return *text;
-    if (const auto text = files::read(Paths::getPath("data/" + path))) return *text;
+    if (const auto text = Assets::read(Paths::modFolders("data/" + path))) return *text;
+    if (const auto text = Assets::read(Paths::getPath("data/" + path))) return *text;
     throw Error(std::string(missingFile) + path + "]");
 }
 

@@ -74,6 +74,15 @@ double parseFloat(std::string_view text) {
     return number;
 }
 
+std::string withoutEntities(std::string text) {
+    constexpr std::pair<const char*, const char*> entities[] = {{"&lt;", "<"},   {"&gt;", ">"},   {"&quot;", "\""},
+                                                                {"&#34;", "\""}, {"&apos;", "'"}, {"&#39;", "'"},
+                                                                {"&#039;", "'"}, {"&amp;", "&"}};
+    if (text.find('&') == text.npos) return text;
+    for (const auto& [entity, sign] : entities) text = replaceAll(std::move(text), entity, sign);
+    return text;
+}
+
 std::vector<std::string> charactersOf(std::string_view text) {
     std::vector<std::string> characters;
     for (const char byte : text)

@@ -12,6 +12,7 @@ std::vector<std::string> charactersOf(std::string_view text); // each in UTF-8
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);
 std::string toLower(std::string_view text);
 std::string toUpper(std::string_view text);
+std::string withoutEntities(std::string text); // XML's "&lt;" and the like as the signs that they stand for
 
 // A list file: the whole text trimmed, then each line. Empty lines between others stay; a blank text is one of them.
 std::vector<std::string> linesOf(std::string_view text);

@@ -2,9 +2,9 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
-#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/Trace.hpp"
+#include "engine/window/Assets.hpp"
 
 namespace cutscenes {
 
@@ -21,11 +21,10 @@ void DialogueCharacter::construct(double atX, double atY, const Maybe<std::strin
 
 void DialogueCharacter::reloadCharacterJson(const std::string& character) {
     const auto named = [](const std::string& name) { return "images/dialogue/" + name + ".json"; };
-    auto file = Paths::find(Paths::getPath(named(character), "TEXT", "", true));
-    if (!file) file = Paths::find(Paths::getSharedPath(named(DEFAULT_CHARACTER)));
+    auto text = Assets::read(Paths::getPath(named(character), "TEXT", "", true));
+    if (!text) text = Assets::read(Paths::getSharedPath(named(DEFAULT_CHARACTER)));
     jsonFile = DialogueCharacterFile(new Record);
     try {
-        const auto text = file ? files::read(*file) : std::nullopt;
         if (!text) throw Error("the file can't be read");
         const Value read = json::parse(*text);
         if (read.kind() != Kind::Record) throw Error("it holds no portrait");

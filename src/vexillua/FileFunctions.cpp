@@ -64,17 +64,19 @@ void eraseSaveData(const std::string& name) {
 }
 
 bool checkFileExists(const std::string& name, bool absolute) {
-    if (absolute) return files::isFile(name) || files::isFolder(name);
+    if (absolute) return files::find(replaceAll(name, "\\", "/")).has_value();
     return Paths::find(Paths::modFolders(name)) || Paths::find("assets/shared/" + name) ||
            Paths::find("assets/" + name);
 }
 
 bool saveFile(const std::string& path, const std::string& content, bool absolute) try {
-    const auto file = files::inside(absolute ? path : "mods/" + path);
+    const auto file = files::inside(replaceAll(absolute ? path : "mods/" + path, "\\", "/"));
     if (!file) throw Error("It would lie outside of the game");
-    const std::string folder = std::filesystem::path(*file).parent_path();
-    if (!folder.empty() && !files::isFolder(folder)) throw Error("There is no folder " + folder);
-    files::write(*file, content);
+    const std::filesystem::path wanted = *file;
+    const auto folder = files::find(wanted.has_parent_path() ? wanted.parent_path().string() : ".");
+    if (!folder) throw Error("There is no folder " + wanted.parent_path().string());
+    const std::string place = *folder + "/" + wanted.filename().string();
+    files::write(files::find(place).value_or(place), content);
     return true;
 } catch (const std::exception& error) {
     complain("saveFile: Error trying to save " + path + ": " + error.what());
@@ -91,7 +93,7 @@ bool remove(const std::string& file) {
 bool deleteFile(const std::string& path, bool ignoreMods) try {
     if (const auto own = ignoreMods ? std::nullopt : Paths::find(Paths::modFolders(path))) return remove(*own);
     const std::string asset = Paths::getPath(path);
-    return Assets::exists(asset, "TEXT") && remove(asset.substr(asset.find(':') + 1)); // without the library's name
+    return Assets::exists(asset, "TEXT") && remove(Assets::pathOf(asset));
 } catch (const std::exception& error) {
     complain("deleteFile: Error trying to delete " + path + ": " + error.what());
     return false;

@@ -2,13 +2,13 @@
 #include "backend/DiscordClient.hpp"
 #include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
-#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "cutscenes/DialogueBoxVexil.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/screens/FlxCamera.hpp"
 #include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxColor.hpp"
+#include "engine/window/Assets.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/PlayState.hpp"
 #include "states/StoryMenuState.hpp"
@@ -71,10 +71,10 @@ bool startDialogue(const std::string& name, const std::string& music) {
     };
     const Ref<PlayState> song = PlayState::instance;
     const std::string key = "data/" + Paths::formatToSongPath(PlayState::SONG.song()) + "/" + name + ".json";
-    auto file = Paths::find(Paths::modFolders(key));
-    if (!file) file = Paths::find(Paths::getPath(key));
+    auto file = Assets::fileOf(Paths::modFolders(key));
+    if (!file) file = Assets::fileOf(Paths::getPath(key));
     tell("Trying to load dialogue: " + file.value_or(Paths::getPath(key)), FlxColor::WHITE);
-    if (!file || !files::isFile(*file)) {
+    if (!file) {
         tell("Dialogue file not found", FlxColor::RED);
         song->startDialogue(nullptr, music); // goes on without one
         return false;
@@ -84,7 +84,6 @@ bool startDialogue(const std::string& name, const std::string& music) {
     if (lines.isNull()) throwNull();
     if (lines.size() == 0) {
         tell("Your dialogue file is badly formatted!", FlxColor::RED);
-        song->startDialogue(nullptr, music);
         return false;
     }
     song->startDialogue(dialogue, music);

@@ -47,6 +47,9 @@ TEST_CASE("song: which file it is, and what goes wrong") {
                              {"assets/shared/data/broken/broken.json", "{\"song\": {]}"},
                              {"assets/shared/data/other/other.json", "{\"sing\": {}}"}};
     CHECK(Song::loadFromJson("A").song() == "mod");
+    files::write("assets/week2/data/b/b.json", R"({"song":{"song":"level","notes":[]}})");
+    Paths::setCurrentLevel("week2");
+    CHECK(Song::loadFromJson("B").song() == "level");
     CHECK(Song::loadFromJson(Paths::formatToSongPath("Wow!!"), "Wow!!").song() == "wow");
     for (const char* name : {"empty", "broken", "other"}) CHECK_THROWS_AS(Song::loadFromJson(name), Error);
     CHECK_THROWS_WITH_AS(Song::loadFromJson("None-Hard", "None"), "[file_contents,assets/data/none/none-hard.json]",

@@ -1,8 +1,8 @@
 #include "engine/animation/FlxAnimate.hpp"
 
-#include "core/Files.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/screens/FlxCamera.hpp"
+#include "engine/window/Assets.hpp"
 #include "platform/Gpu.hpp"
 
 #include <numeric>
@@ -108,16 +108,9 @@ void FlxAnimate::construct(double atX, double atY, const Maybe<std::string>& pat
     if (path) loadAtlasEx(*path);
 }
 
-namespace {
-std::optional<std::string> textOf(const std::string& path) {
-    const auto file = files::findInside(path);
-    return file ? files::read(*file) : file;
-}
-} // namespace
-
 void FlxAnimate::loadAtlasEx(const Value& graphic, const Maybe<std::string>& spritemapText,
                              const Maybe<std::string>& animationText) {
-    const std::string id = graphic.isString() ? graphic.asString() : "", folder = id.substr(id.find(':') + 1) + "/";
+    const std::string id = graphic.isString() ? graphic.asString() : "", folder = id + "/";
     std::optional<std::string> animation = animationText;
     TextureAtlas atlas;
     bool hasSprites = false;
@@ -128,11 +121,11 @@ void FlxAnimate::loadAtlasEx(const Value& graphic, const Maybe<std::string>& spr
     if (!graphic.isString()) {
         if (spritemapText) add(FlxGraphic::from(graphic), *spritemapText);
     } else {
-        if (!animation) animation = textOf(folder + "Animation.json");
+        if (!animation) animation = Assets::read(folder + "Animation.json");
         for (const char* number : {"", "1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
             const std::string name = folder + "spritemap" + number;
-            const auto map = spritemapText ? *spritemapText : textOf(name + ".json");
-            if (map && files::findInside(name + ".png")) add(FlxGraphic::fromAsset(name + ".png"), *map);
+            const auto map = spritemapText ? *spritemapText : Assets::read(name + ".json");
+            if (map && Assets::fileOf(name + ".png")) add(FlxGraphic::fromAsset(name + ".png"), *map);
         }
     }
     if (!hasSprites || !animation) throw Error("The texture atlas can't be read: " + (id.empty() ? "no texts" : id));

@@ -1,9 +1,9 @@
 #include "engine/pictures/FlxAtlasFrames.hpp"
 
-#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "engine/window/Assets.hpp"
 
 #include <cmath>
 #include <cstdlib>
@@ -14,14 +14,12 @@ using platform::Rect;
 namespace {
 using Attributes = std::map<std::string, std::string, std::less<>>;
 
-// An id is one short line without the signs that every description has, and that no path of a mod has.
+// What isn't the id of a file is the text itself, or an id in vain: one line without the signs of a description.
 std::string textOf(const std::string& description) {
+    if (const auto text = Assets::read(description)) return *text;
     if (description.find_first_of("<\"\n") != std::string::npos || description.find(" = ") != std::string::npos)
         return description;
-    const std::string path = description.substr(description.find(':') + 1);
-    if (const auto file = files::findInside(path))
-        if (const auto text = files::read(*file)) return *text;
-    trace("The description \"" + path + "\" can't be read");
+    trace("The description \"" + description + "\" can't be read");
     return "";
 }
 
@@ -34,15 +32,6 @@ Ref<FlxAtlasFrames> cutAtlas(const Ref<FlxGraphic>& graphic, const std::string& 
         return atlas;
     });
     return frames.as<FlxAtlasFrames>();
-}
-
-std::string withoutEntities(std::string text) {
-    if (text.find('&') == std::string::npos) return text;
-    const std::pair<const char*, const char*> entities[] = {{"&lt;", "<"},   {"&gt;", ">"},  {"&quot;", "\""},
-                                                            {"&apos;", "'"}, {"&#39;", "'"}, {"&#34;", "\""},
-                                                            {"&amp;", "&"}};
-    for (const auto& [entity, sign] : entities) text = replaceAll(text, entity, sign);
-    return text;
 }
 
 // From behind the tag's name; `at` ends up behind the tag.

@@ -1,6 +1,7 @@
 #include "engine/pictures/FlxGraphic.hpp"
 
 #include "engine/FlxG.hpp"
+#include "engine/window/Assets.hpp"
 
 Ref<FlxGraphic> FlxGraphic::fromBitmapData(const Ref<BitmapData>& bitmap, bool unique, const Maybe<std::string>& key) {
     static int unnamed = 0;
@@ -17,7 +18,7 @@ Ref<FlxGraphic> FlxGraphic::fromBitmapData(const Ref<BitmapData>& bitmap, bool u
 
 Ref<FlxGraphic> FlxGraphic::fromAsset(const std::string& id) {
     if (const auto known = FlxG::bitmap->cache.get(id)) return known;
-    return fromBitmapData(BitmapData::fromFile(id.substr(id.find(':') + 1)), false, id);
+    return fromBitmapData(BitmapData::fromFile(Assets::fileOf(id).value_or(id)), false, id);
 }
 
 Ref<FlxGraphic> FlxGraphic::from(const Value& graphic) {

@@ -36,16 +36,25 @@ void AssetCache::clear(const std::string& prefix) {
     drop(sounds, prefix);
 }
 
+std::string Assets::pathOf(const std::string& id) {
+    const size_t colon = id.find(':');
+    return colon < id.find('/') ? id.substr(colon + 1) : id;
+}
+
 std::optional<std::string> Assets::fileOf(const std::string& id) {
-    const auto found = files::findInside(id.substr(id.find(':') + 1));
+    const auto found = files::findInside(pathOf(id));
     return found && files::isFile(*found) ? found : std::nullopt;
+}
+
+std::optional<std::string> Assets::read(const std::string& id) {
+    const auto file = fileOf(id);
+    return file ? files::read(*file) : std::nullopt;
 }
 
 bool Assets::exists(const std::string& id, const std::string&) { return fileOf(id).has_value(); }
 
 std::string Assets::getText(const std::string& id) {
-    const auto file = fileOf(id);
-    const auto text = file ? files::read(*file) : std::nullopt;
+    const auto text = read(id);
     if (!text) throw Error("There is no text " + id);
     return *text;
 }

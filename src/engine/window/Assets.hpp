@@ -20,6 +20,12 @@ public:
 // The game's own files by id: a path, with the name of a library and a colon in front unless that is "default".
 class Assets {
 public:
+    // What follows the library's name. A mod's folder may have a colon in its name, too.
+    static std::string pathOf(const std::string& id);
+    // The file behind an id as the disk spells it, or nothing.
+    static std::optional<std::string> fileOf(const std::string& id);
+    static std::optional<std::string> read(const std::string& id); // its text
+
     static bool exists(const std::string& id, const std::string& type = "");
     // Errors when it is missing.
     static std::string getText(const std::string& id);
@@ -33,7 +39,4 @@ public:
     static void registerLibrary(const std::string& name, const Ref<AssetLibrary>& library);
     static Ref<Future> loadLibrary(const std::string& name);
     static Ref<AssetCache> get_cache();
-
-    // The file behind an id as the disk spells it, or nothing.
-    static std::optional<std::string> fileOf(const std::string& id);
 };

@@ -91,17 +91,10 @@ CLASS(Xml, "Xml", Object) {
 }
 
 namespace {
-constexpr std::pair<const char*, const char*> entities[] = {
-    {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&apos;", "'"}, {"&#39;", "'"}, {"&#039;", "'"}, {"&amp;", "&"}};
-
-std::string plain(std::string text) {
-    for (const auto& [entity, sign] : entities) text = replaceAll(text, entity, sign);
-    return text;
-}
-
 std::string coded(std::string text) {
-    text = replaceAll(text, "&", "&amp;");
-    for (const auto& [entity, sign] : std::span(entities).first(3)) text = replaceAll(text, sign, entity);
+    const std::pair<const char*, const char*> entities[] = {
+        {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}};
+    for (const auto& [sign, entity] : entities) text = replaceAll(text, sign, entity);
     return text;
 }
 
@@ -126,7 +119,7 @@ public:
         const Ref<Xml> document = Xml::createDocument();
         Ref<Xml> inside = document;
         while (at < text.size()) {
-            if (text[at] != '<') inside->addChild(Xml::createPCData(plain(until("<", false))));
+            if (text[at] != '<') inside->addChild(Xml::createPCData(withoutEntities(until("<", false))));
             else if (!readKept(*inside)) inside = text.substr(at, 2) == "</" ? close(inside) : open(inside);
         }
         if (inside != document) fail("Expected </" + inside->text + ">");
@@ -175,7 +168,7 @@ private:
             skipBlank();
             if (at >= text.size() || (text[at] != '"' && text[at] != '\'')) fail("Expected a value in quotes");
             const std::string_view quote = text.substr(at++, 1);
-            element->set(attribute, plain(until(quote)));
+            element->set(attribute, withoutEntities(until(quote)));
             ++at;
         }
         const bool isEmpty = text.substr(at, 2) == "/>";
