@@ -1,6 +1,5 @@
 #include "backend/Paths.hpp"
 #include "backend/ClientPrefs.hpp"
-#include "core/Files.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/window/Assets.hpp"
@@ -27,8 +26,7 @@ std::string description(const std::string& name, const std::string& library) {
 }
 
 Maybe<std::string> textOf(const Maybe<std::string>& path) {
-    const auto file = path ? Paths::find(*path) : std::nullopt;
-    const auto text = file ? files::read(*file) : std::nullopt;
+    const auto text = path ? Assets::read(*path) : std::nullopt;
     return text ? *text : Maybe<std::string>();
 }
 } // namespace
@@ -55,7 +53,7 @@ Ref<FlxGraphic> Paths::cacheBitmap(const std::string& file, Ref<BitmapData> bitm
         if (const auto found = Assets::fileOf(file)) bitmap = BitmapData::fromFile(*found);
     if (!bitmap) return nullptr;
     localTrackedAssets.push(file);
-    if (allowGPU && ClientPrefs::data->cacheOnGPU && bitmap->texture()) bitmap->disposeImage();
+    if (allowGPU && ClientPrefs::data->cacheOnGPU) bitmap->disposeImage();
     const auto graphic = FlxGraphic::fromBitmapData(bitmap, false, file);
     graphic->persist = true;
     graphic->destroyOnNoUse = false;
@@ -131,7 +129,7 @@ Ref<Sound> Paths::returnSound(const std::string& folder, const std::string& key,
     std::string path = modFolders(library.empty() ? name : library + "/" + name);
     if (!find(path)) {
         const std::string id = getPath(name, "SOUND", library);
-        path = id.substr(id.find(':') + 1);
+        path = Assets::pathOf(id);
     }
     if (!currentTrackedSounds.has(path))
         if (const auto file = Assets::fileOf(path)) currentTrackedSounds.set(path, Sound::fromFile(*file));

@@ -49,6 +49,22 @@ TEST_CASE_FIXTURE(Caches, "caches: a picture is read once, from the mod first") 
     CHECK(logged("broken.png") == 2); // why it can't be read, and that it is missing
 }
 
+TEST_CASE_FIXTURE(Caches, "caches: a mod's name may hold what ids and descriptions have") {
+    for (const char* mod : {"Re: Mix", "Me = You", "<3", "Say \"A\""}) {
+        CAPTURE(mod);
+        const std::string folder = "mods/" + std::string(mod);
+        picture(folder + "/images/a.png", 0xFFFF0000);
+        files::write(folder + "/images/a.txt", "frame = 0 0 2 2");
+        sound(folder + "/sounds/x.ogg");
+        Mods::currentModDirectory = mod;
+        const auto atlas = Paths::getAtlas("a");
+        REQUIRE(atlas);
+        CHECK(atlas->frames->size() == 1);
+        CHECK(Paths::sound("x"));
+        CHECK(make<FlxSprite>(0, 0, Value(folder + "/images/a.png"))->frameWidth == 4);
+    }
+}
+
 TEST_CASE_FIXTURE(Caches, "caches: clearing frees what nobody uses, and nothing that is still shown") {
     picture("assets/shared/images/old.png", 0xFFFF0000);
     picture("assets/shared/images/new.png", 0xFF00FF00);

@@ -5,6 +5,7 @@
 #include "platform/Gpu.hpp"
 
 #include <cmath>
+#include <deque>
 #include <fmt/format.h>
 
 using platform::Picture;
@@ -23,21 +24,52 @@ Ref<BitmapData> BitmapData::fromPicture(Picture picture) {
     return bitmap;
 }
 
+namespace {
+std::deque<Weak<BitmapData>> toUpload;
+}
+
 Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
+    upload();
     const auto file = files::findInside(path);
-    if (!file) trace("There is no picture " + path);
+    if (!file) {
+        trace("There is no picture " + path);
+        return nullptr;
+    }
     try {
-        return file ? fromPicture(Picture::load(*file)) : nullptr;
+        platform::ComingPicture coming(*file);
+        const auto bitmap = make<BitmapData>(coming.width, coming.height);
+        bitmap->plain.reset();
+        bitmap->coming = std::move(coming);
+        toUpload.push_back(bitmap);
+        return bitmap;
     } catch (const std::runtime_error& error) {
         trace(error.what());
         return nullptr;
     }
 }
 
+void BitmapData::upload() {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto longest = std::chrono::milliseconds(4);
+    for (const auto start = Clock::now(); !toUpload.empty() && Clock::now() - start < longest; toUpload.pop_front())
+        if (const auto bitmap = toUpload.front().get()) {
+            if (bitmap->coming.expected() && !bitmap->coming.ready()) return;
+            bitmap->texture();
+        }
+}
+
+void BitmapData::receive() {
+    if (!coming.expected()) return;
+    try {
+        picture = coming.take();
+    } catch (const std::runtime_error& error) { trace(error.what()); }
+}
+
 Ref<BitmapData> BitmapData::fromTexture(const Ref<RectangleTexture>& texture) {
     const auto bitmap = make<BitmapData>(texture->width, texture->height);
     bitmap->plain.reset();
     bitmap->uploaded = texture->texture;
+    bitmap->freed = true;
     return bitmap;
 }
 
@@ -59,24 +91,27 @@ void BitmapData::fillRect(const Ref<FlxRect>& rect, int color) {
 Ref<BitmapData> BitmapData::clone() { return plain ? make<BitmapData>(width, height, *plain) : fromPicture(pixels()); }
 
 void BitmapData::dispose() {
-    disposeImage();
+    coming = {};
+    picture = {};
     uploaded.reset();
     plain.reset();
 }
 
-void BitmapData::disposeImage() { picture = {}; }
+void BitmapData::disposeImage() {
+    freed = true;
+    if (uploaded) picture = {};
+}
 
 Value BitmapData::get_image() const {
-    return picture.pixels.empty() ? Value() : Value(Ref<BitmapData>(const_cast<BitmapData*>(this)));
+    return freed || plain ? Value() : Value(Ref<BitmapData>(const_cast<BitmapData*>(this)));
 }
 
 void BitmapData::set_image(const Value& value) {
-    if (!value.isNull()) return;
-    texture();
-    disposeImage();
+    if (value.isNull()) disposeImage();
 }
 
 const Picture& BitmapData::pixels() {
+    receive();
     if (!picture.pixels.empty()) return picture;
     if (uploaded) picture = uploaded->read();
     else if (plain && std::max<int>(width, height) <= Picture::largestSide)
@@ -90,13 +125,18 @@ Picture& BitmapData::edit() {
         throw Error(fmt::format("A picture of {} x {} pixels can't be drawn on", *width, *height));
     plain.reset();
     uploaded.reset();
+    edited = true;
+    freed = false;
     return picture;
 }
 
 const std::shared_ptr<Texture>& BitmapData::texture() {
-    if (uploaded || picture.pixels.empty() || plain || !platform::Gpu::current()) return uploaded;
+    if (uploaded || plain || !platform::Gpu::current()) return uploaded;
+    receive();
+    if (picture.pixels.empty()) return uploaded;
     try {
         uploaded = std::make_shared<Texture>(picture);
+        if (!edited || freed) picture = {};
     } catch (const std::runtime_error& error) {
         trace(error.what());
         dispose(); // once is enough

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/values/FlxPoint.hpp"
+#include "platform/ComingPicture.hpp"
 #include "platform/DrawList.hpp"
 
 #include <optional>
@@ -24,13 +25,16 @@ public:
                                                  bool renderToTexture = false);
 };
 
-// A picture that can be drawn and drawn on. Its pixels lie in memory, in graphics memory or both, and move there when
-// they're needed. One of a single colour has none at all, however large it is, until somebody draws on it.
+// A picture that can be drawn and drawn on. Its pixels lie in graphics memory, or in memory before they are shown and
+// when somebody asks for them. One of a single colour has none at all, however large it is, until somebody draws on it.
 class BitmapData : public Object {
 public:
     void construct(int width = 0, int height = 0, int color = 0);
     static Ref<BitmapData> fromPicture(platform::Picture picture);
-    static Ref<BitmapData> fromFile(const std::string& path); // null and a line in the log when it can't be read
+    // Null and a line in the log when it can't be read. The pixels come later; who needs them waits.
+    static Ref<BitmapData> fromFile(const std::string& path);
+    // Takes a little time to bring what has come from files to the graphics card, before it is drawn.
+    static void upload();
     static Ref<BitmapData> fromTexture(const Ref<RectangleTexture>& texture);
 
     int getPixel32(int x, int y);
@@ -39,7 +43,7 @@ public:
     void dispose();
     void disposeImage();
     void destroy() override { dispose(); }
-    // The pixels in memory, null after an upload. Writing null frees them.
+    // Something as long as nobody has freed the pixels in memory. Writing null does so.
     Value get_image() const;
     void set_image(const Value& value);
 
@@ -52,7 +56,12 @@ public:
     Watched<int, BitmapData> width{0}, height{0};
 
 private:
+    void receive(); // what comes from a file
+
     std::optional<int> plain;
+    platform::ComingPicture coming;
     platform::Picture picture;
+    bool edited = false; // then it stays in memory
+    bool freed = false;
     std::shared_ptr<platform::Texture> uploaded;
 };

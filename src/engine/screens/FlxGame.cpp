@@ -48,6 +48,7 @@ void FlxGame::step(double elapsed) {
     FlxG::keys->forgetChanges();
     FlxG::mouse->endFrame();
     FlxG::gamepads->forgetChanges();
+    BitmapData::upload();
     FlxSave::writeWanted();
 }
 

@@ -1,0 +1,91 @@
+#include "platform/ComingPicture.hpp"
+
+#include <algorithm>
+#include <array>
+#include <condition_variable>
+#include <deque>
+#include <fstream>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+namespace platform {
+
+namespace {
+using Task = std::packaged_task<Picture()>;
+
+class Decoders {
+public:
+    Decoders() {
+        for (unsigned i = std::max(std::thread::hardware_concurrency(), 2u); i > 0; --i)
+            std::thread([this] { run(); }).detach();
+    }
+
+    void add(Task task) {
+        {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(std::move(task));
+        }
+        arrived.notify_one();
+    }
+
+private:
+    [[noreturn]] void run() {
+        for (;;) next()();
+    }
+
+    Task next() {
+        std::unique_lock lock(mutex);
+        arrived.wait(lock, [this] { return !waiting.empty(); });
+        Task task = std::move(waiting.front());
+        waiting.pop_front();
+        return task;
+    }
+
+    std::mutex mutex;
+    std::condition_variable arrived;
+    std::deque<Task> waiting;
+};
+
+// Never destroyed: its threads run until the process ends.
+Decoders& decoders() {
+    static Decoders& all = *new Decoders;
+    return all;
+}
+// The size that a PNG claims, if it is one and seems to be whole.
+std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
+    constexpr std::string_view begin = "\x89PNG", end = "IEND\xAE\x42\x60\x82";
+    std::array<char, 24> first;
+    std::array<char, end.size()> last;
+    std::ifstream file(path, std::ios::binary);
+    file.read(first.data(), first.size());
+    file.seekg(-std::streamoff(last.size()), std::ios::end);
+    file.read(last.data(), last.size());
+    if (!file || !std::equal(begin.begin(), begin.end(), first.begin()) || !std::ranges::equal(last, end)) return {};
+    const auto number = [&](size_t at) {
+        return uint32_t(uint8_t(first[at])) << 24 | uint8_t(first[at + 1]) << 16 | uint8_t(first[at + 2]) << 8 |
+               uint8_t(first[at + 3]);
+    };
+    const uint32_t width = number(16), height = number(20);
+    if (std::max(width, height) > Picture::largestSide) return {};
+    return std::pair(int(width), int(height));
+}
+} // namespace
+
+ComingPicture::ComingPicture(const std::string& path) {
+    if (const auto size = sizeOf(path)) {
+        std::tie(width, height) = *size;
+        Task load([path] { return Picture::load(path); });
+        pixels = load.get_future();
+        decoders().add(std::move(load));
+        return;
+    }
+    Picture picture = Picture::load(path);
+    width = picture.width;
+    height = picture.height;
+    std::promise<Picture> here;
+    here.set_value(std::move(picture));
+    pixels = here.get_future();
+}
+
+} // namespace platform
