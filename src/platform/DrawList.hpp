@@ -25,6 +25,12 @@ struct Tint {
     float red = 1, green = 1, blue = 1, alpha = 1;
     float redOffset = 0, greenOffset = 0, blueOffset = 0, alphaOffset = 0;
     bool operator==(const Tint&) const = default;
+
+    // Of a colour as the game knows it, 0xAARRGGBB; its own alpha doesn't count.
+    static Tint of(int color, double alpha = 1) {
+        const auto channel = [=](int shift) { return float(color >> shift & 255) / 255; };
+        return {channel(16), channel(8), channel(0), float(alpha)};
+    }
 };
 
 // Textured quads in the order in which they will be drawn (Gpu::submit), in pixels from the top left corner of the

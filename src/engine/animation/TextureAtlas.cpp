@@ -67,9 +67,8 @@ Tint tintOf(const Value& element) {
         return blended(std::abs(brightness), target, target, target);
     }
     if (mode == "T" || mode == "Tint") {
-        const int color = FlxColor::fromString(text(effect, {"tintColor", "TC"})).value_or(0);
-        const auto channel = [&](int shift) { return float(color >> shift & 255) / 255; };
-        return blended(value({"tintMultiplier", "TM"}), channel(16), channel(8), channel(0));
+        const auto color = platform::Tint::of(FlxColor::fromString(text(effect, {"tintColor", "TC"})).value_or(0));
+        return blended(value({"tintMultiplier", "TM"}), color.red, color.green, color.blue);
     }
     if (mode != "AD" && mode != "Advanced") return {};
     return {value({"redMultiplier", "RM"}, 1),  value({"greenMultiplier", "GM"}, 1),

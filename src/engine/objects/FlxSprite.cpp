@@ -47,7 +47,7 @@ Ref<FlxSprite> FlxSprite::makeGraphic(int newWidth, int newHeight, Or<int, -1> n
 }
 
 void FlxSprite::setGraphicSize(double newWidth, double newHeight) {
-    if (newWidth <= 0 && newHeight <= 0) return;
+    if ((newWidth <= 0 && newHeight <= 0) || frameWidth == 0 || frameHeight == 0) return;
     const double scaleX = newWidth / frameWidth, scaleY = newHeight / frameHeight;
     scale->set(newWidth > 0 ? scaleX : scaleY, newHeight > 0 ? scaleY : scaleX);
 }
@@ -138,11 +138,12 @@ void FlxSprite::drawAt(FlxCamera& camera, const Affine& place) {
 }
 
 platform::Tint FlxSprite::tintOf(int plain) const {
+    const auto own = platform::Tint::of(plain, (uint32_t(plain) >> 24) / 255.0);
     platform::Tint tint = colorTransform->tint();
-    tint.red *= float(plain >> 16 & 255) / 255;
-    tint.green *= float(plain >> 8 & 255) / 255;
-    tint.blue *= float(plain & 255) / 255;
-    tint.alpha *= float(plain >> 24 & 255) / 255;
+    tint.red *= own.red;
+    tint.green *= own.green;
+    tint.blue *= own.blue;
+    tint.alpha *= own.alpha;
     return tint;
 }
 

@@ -43,8 +43,7 @@ bool FlxCamera::sees(const Affine& place, double pictureWidth, double pictureHei
 }
 
 void FlxCamera::fill(int color, double strength) {
-    const auto channel = [&](int shift) { return float(color >> shift & 255) / 255; };
-    if (drawing) quads.fill(canvas, {channel(16), channel(8), channel(0), float(channel(24) * strength)});
+    if (drawing) quads.fill(canvas, platform::Tint::of(color, (uint32_t(color) >> 24) / 255.0 * strength));
 }
 
 void FlxCamera::render(platform::Gpu& gpu) {

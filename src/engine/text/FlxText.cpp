@@ -137,10 +137,9 @@ void FlxText::drawLetters(platform::DrawList& list, const platform::Brush& brush
                           double resolution, const Tint& letters) const {
     const Affine inside = place * Affine{1, 0, 0, 1, margin, margin};
     if (borderStyle != FlxTextBorderStyle::NONE && borderSize > 0 && uint32_t(borderColor) >> 24) {
-        const auto channel = [&](int shift) { return float(*borderColor >> shift & 255) / 255; };
+        const Tint color = Tint::of(borderColor, letters.alpha * (uint32_t(borderColor) >> 24) / 255.0);
         Tint border = letters;
-        border.red = channel(16), border.green = channel(8), border.blue = channel(0);
-        border.alpha *= channel(24);
+        border.red = color.red, border.green = color.green, border.blue = color.blue, border.alpha = color.alpha;
         const bool shadow = borderStyle == FlxTextBorderStyle::SHADOW;
         const double shift = shadow ? *borderSize : 0;
         layout.draw(list, brush, inside * Affine{1, 0, 0, 1, shift, shift}, resolution,

@@ -31,15 +31,10 @@ Box Painter::at(double left, double top, double width, double height) const {
 
 int Painter::line() const { return std::max(1, int(std::lround(scale))); }
 
-static platform::Tint tintOf(int color, double alpha) {
-    const auto channel = [color](int shift) { return float(color >> shift & 255) / 255; };
-    return {channel(16), channel(8), channel(0), float(alpha)};
-}
-
 void Painter::fill(const Box& box, int color, double strength) {
     if (box.right <= box.left || box.bottom <= box.top) return;
     camera.list().fill({float(box.left), float(box.top), float(box.right - box.left), float(box.bottom - box.top)},
-                       tintOf(color, alpha * strength));
+                       platform::Tint::of(color, alpha * strength));
 }
 
 // A row of pixels for each step of the corners, one rectangle for the rest.
@@ -147,5 +142,5 @@ void Painter::write(double left, double baseLine, const std::string& text, int c
     const TextLayout& layout = arranged(text);
     const platform::Rect shown{0, 0, float(room), float(layout.height())};
     layout.draw(camera.list(), {}, camera.view() * platform::Affine{1, 0, 0, 1, x + left, y + baseLine - layout.base()},
-                FlxG::fit.scale, {.tint = tintOf(color, alpha), .clip = room > 0 ? &shown : nullptr});
+                FlxG::fit.scale, {.tint = platform::Tint::of(color, alpha), .clip = room > 0 ? &shown : nullptr});
 }

@@ -12,10 +12,9 @@ void Matrix::construct(Or<double, 1.0> newA, double newB, double newC, Or<double
 }
 
 void Graphics::beginFill(int color, Or<double, 1.0> alpha) {
-    const auto channel = [&](int shift) { return float(color >> shift & 255) / 255; };
     fill = {.bitmap = make<BitmapData>(1, 1, -1),
             .repeat = true,
-            .tint = {channel(16), channel(8), channel(0), float(std::clamp<double>(alpha, 0, 1))}};
+            .tint = platform::Tint::of(color, std::clamp<double>(alpha, 0, 1))};
 }
 
 void Graphics::beginBitmapFill(const Ref<BitmapData>& bitmap, const Ref<Matrix>& matrix, Or<bool, true> repeat,

@@ -30,9 +30,8 @@ void TextField::arrange() {
 void TextField::draw(const platform::Affine& place) {
     Sprite::draw(place);
     if (layout.empty()) return;
-    const auto channel = [&](int shift) { return float(*textColor >> shift & 255) / 255; };
     platform::DrawList list;
-    layout.draw(list, {}, place, 1, {.tint = {channel(16), channel(8), channel(0)}});
+    layout.draw(list, {}, place, 1, {.tint = platform::Tint::of(textColor)});
     platform::Gpu::current()->submit(list);
 }
 

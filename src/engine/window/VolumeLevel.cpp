@@ -45,8 +45,7 @@ void VolumeLevel::draw(const platform::Affine& place) {
 }
 
 void VolumeLevel::fill(double x, double y, double w, double h, int color) {
-    const auto channel = [color](int shift) { return float(color >> shift & 255) / 255; };
     quads.fill(
         {float(corner.tx + corner.a * x), float(corner.ty + corner.d * y), float(corner.a * w), float(corner.d * h)},
-        {channel(16), channel(8), channel(0)});
+        platform::Tint::of(color));
 }
