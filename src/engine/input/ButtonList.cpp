@@ -55,6 +55,16 @@ int Buttons::first(int state) const {
     return found == buttons.end() ? NONE : found->code;
 }
 
+int NamedButton::codeOf(std::span<const NamedButton> buttons, std::string_view name) {
+    const auto found = std::ranges::find(buttons, name, &NamedButton::name);
+    return found == buttons.end() ? Buttons::NONE : found->code;
+}
+
+Maybe<std::string> NamedButton::nameOf(std::span<const NamedButton> buttons, int code) {
+    const auto found = std::ranges::find(buttons, code, &NamedButton::code);
+    return found == buttons.end() ? Maybe<std::string>() : std::string(found->name);
+}
+
 bool ButtonList::readOther(std::string_view name, Value& value) const {
     if (name == "ANY") value = ANY();
     else if (name == "NONE") value = false;

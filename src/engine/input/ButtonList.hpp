@@ -31,6 +31,15 @@ private:
     std::vector<Button> buttons; // in the order in which they were first used
 };
 
+// A button's name as scripts and settings know it, and the code that bindings keep.
+struct NamedButton {
+    std::string_view name;
+    int code;
+
+    static int codeOf(std::span<const NamedButton> buttons, std::string_view name); // NONE for an unknown one
+    static Maybe<std::string> nameOf(std::span<const NamedButton> buttons, int code);
+};
+
 // All buttons that are in one state, each as a property by its name. C++ asks `justPressed->ENTER()`.
 class ButtonList : public Object {
 public:

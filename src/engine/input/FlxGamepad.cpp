@@ -6,13 +6,10 @@
 #include <cmath>
 
 namespace {
-constexpr struct {
-    std::string_view name;
-    int code;
-} names[] = {{"NONE", FlxGamepadInputID::NONE},
-             {"ANY", FlxGamepadInputID::ANY},
+constexpr NamedButton names[] = {{"NONE", FlxGamepadInputID::NONE},
+                                 {"ANY", FlxGamepadInputID::ANY},
 #define BUTTON(name, code, button) {#name, code},
-             FOR_EACH_PAD_BUTTON(BUTTON)
+                                 FOR_EACH_PAD_BUTTON(BUTTON)
 #undef BUTTON
 };
 
@@ -20,20 +17,11 @@ constexpr double deadZone = 0.15;
 constexpr double directionAt = 0.5; // from there on a stick or trigger also counts as a pressed button
 } // namespace
 
-int FlxGamepadInputID::fromString(const std::string& name) {
-    const auto* found = std::ranges::find(names, toUpper(name), [](const auto& button) { return button.name; });
-    return found == std::end(names) ? NONE : found->code;
-}
+int FlxGamepadInputID::fromString(const std::string& name) { return NamedButton::codeOf(names, toUpper(name)); }
 
-Maybe<std::string> FlxGamepadInputID::toString(int id) {
-    const auto* found = std::ranges::find(names, id, [](const auto& button) { return button.code; });
-    return found == std::end(names) ? Maybe<std::string>() : std::string(found->name);
-}
+Maybe<std::string> FlxGamepadInputID::toString(int id) { return NamedButton::nameOf(names, id); }
 
-int FlxGamepadButtonList::codeOf(std::string_view name) const {
-    const auto* found = std::ranges::find(names, name, [](const auto& button) { return button.name; });
-    return found == std::end(names) ? FlxGamepadInputID::NONE : found->code;
-}
+int FlxGamepadButtonList::codeOf(std::string_view name) const { return NamedButton::codeOf(names, name); }
 
 FlxGamepad::Axis FlxGamepad::axis(int stick) const {
     return stick == FlxGamepadInputID::LEFT_ANALOG_STICK    ? left

@@ -3,31 +3,19 @@
 #include "core/TextTools.hpp"
 
 namespace {
-constexpr struct {
-    std::string_view name;
-    int code;
-} names[] = {{"NONE", FlxKey::NONE},
-             {"ANY", FlxKey::ANY},
+constexpr NamedButton names[] = {{"NONE", FlxKey::NONE},
+                                 {"ANY", FlxKey::ANY},
 #define KEY(name, code, key) {#name, code},
-             FOR_EACH_KEY(KEY)
+                                 FOR_EACH_KEY(KEY)
 #undef KEY
 };
 } // namespace
 
-int FlxKey::fromString(const std::string& name) {
-    const auto* found = std::ranges::find(names, toUpper(name), [](const auto& key) { return key.name; });
-    return found == std::end(names) ? NONE : found->code;
-}
+int FlxKey::fromString(const std::string& name) { return NamedButton::codeOf(names, toUpper(name)); }
 
-Maybe<std::string> FlxKey::toString(int code) {
-    const auto* found = std::ranges::find(names, code, [](const auto& key) { return key.code; });
-    return found == std::end(names) ? Maybe<std::string>() : std::string(found->name);
-}
+Maybe<std::string> FlxKey::toString(int code) { return NamedButton::nameOf(names, code); }
 
-int FlxKeyList::codeOf(std::string_view name) const {
-    const auto* found = std::ranges::find(names, name, [](const auto& key) { return key.name; });
-    return found == std::end(names) ? FlxKey::NONE : found->code;
-}
+int FlxKeyList::codeOf(std::string_view name) const { return NamedButton::codeOf(names, name); }
 
 bool FlxKeyboard::checkKeyArrayState(const List<int>& keys, int state) const {
     if (!keys) return false;
