@@ -103,7 +103,8 @@ void Character::loadImage() {
 void Character::addAnimation(const Value& entry) {
     const auto data = entry.to<CharacterAnimData>();
     const std::string name = data.anim(), prefix = data.name();
-    if (name.empty() || prefix.empty()) return trace(curCharacter + " has an animation without a name");
+    if (name.empty() || data.data->get("name").isNull())
+        return trace(curCharacter + " has an animation without a name");
     const double frameRate = data.fps();
     const bool looped = data.loop();
     const List<int> indices = data.indices();
@@ -258,7 +259,8 @@ void Character::draw() {
     atlas->draw();
 }
 
-// The points and the tint are the same objects, so the atlas follows them by itself.
+// The points and the tint are the same objects, so the atlas follows them by itself. Setting its alpha and colour would
+// undo what somebody has done to the tint.
 void Character::copyAtlasValues() {
     atlas->cameras = cameras;
     atlas->scrollFactor = scrollFactor;
@@ -273,8 +275,8 @@ void Character::copyAtlasValues() {
     atlas->shader = shader;
     atlas->antialiasing = antialiasing;
     atlas->colorTransform = colorTransform;
-    atlas->set_alpha(alpha);
-    atlas->set_color(color);
+    Plain::store(atlas->alpha, *alpha);
+    Plain::store(atlas->color, *color);
 }
 
 void Character::destroyAtlas() {
@@ -296,8 +298,8 @@ CLASS(objects::Character, "objects.Character", FlxSprite) {
             cameraPosition, healthColorArray, hasMissAnimations, vocalsFile, imageFile, jsonScale, noAntialiasing,
             originalFlipX, editorIsPlayer);
     MEMBERS(loadCharacterFile, update, isAnimationNull, getAnimationName, isAnimationFinished, finishAnimation,
-            animPaused, get_animPaused, set_animPaused, danced, dance, playAnim, loadMappedAnims, sortAnims,
-            danceEveryNumBeats, settingCharacterUp, recalculateDanceIdle, addOffset, quickAnimAdd, isAnimateAtlas,
-            atlas, draw, copyAtlasValues, destroy, destroyAtlas);
+            animPaused, danced, dance, playAnim, loadMappedAnims, sortAnims, danceEveryNumBeats, settingCharacterUp,
+            recalculateDanceIdle, addOffset, quickAnimAdd, isAnimateAtlas, atlas, draw, copyAtlasValues, destroy,
+            destroyAtlas);
     STATICS(DEFAULT_CHARACTER);
 }

@@ -91,6 +91,13 @@ TEST_CASE_FIXTURE(Animated, "Playing, finishing and looping") {
     animation.curAnim->frameRate = 1e300; // ends all the same
     after(10);
 
+    animation.play("loop", true);
+    animation.curAnim->set_curFrame(1);
+    animation.add("loop", {6, 5, 4}, 10); // the new frames go on where the old ones were
+    CHECK(animation.get_frameIndex() == 5);
+    CHECK(after(0.2) == 4);
+    animation.add("loop", {0, 1, 2}, 10);
+
     animation.finishCallback = [&](const std::string&) {
         animation.finishCallback = nullptr;
         animation.play("loop");

@@ -47,8 +47,8 @@ TEST_CASE_FIXTURE(Band, "Broken character files leave a character that stands th
          "odd", 1, 0, 0, "odd has an animation without a name"},
         {R"({"image": "figure", "position": [5], "scale": true, "animations": [{"anim": "idle", "name": "pose",
             "fps": 23.9, "loop": 1, "indices": [], "offsets": [1]}, {"anim": "gone", "name": "nothing", "fps": "x",
-            "indices": [9, -1, null]}]})",
-         "face", 1, 5, 2, ""},
+            "indices": [9, -1, null]}, {"anim": "all", "name": ""}]})",
+         "face", 1, 5, 3, ""},
     };
     for (const auto& expected : cases) {
         CAPTURE(expected.text);
@@ -167,6 +167,9 @@ TEST_CASE_FIXTURE(Band, "A figure from a texture atlas behaves like one from a s
     doll->draw();
     CHECK(doll->atlas->x == 50);
     CHECK(doll->atlas->alpha == 0.5);
+    doll->colorTransform->redMultiplier = 0.3;
+    doll->draw();
+    CHECK(doll->atlas->colorTransform->redMultiplier == 0.3);
     doll->destroy();
     doll->update(0.1);
     doll->dance();

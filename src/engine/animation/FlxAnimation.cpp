@@ -30,6 +30,14 @@ void FlxAnimation::play(bool force, bool backwards, int frame) {
     set_curFrame(reversed ? last - start : start);
 }
 
+void FlxAnimation::takeOver(const FlxAnimation& other) {
+    paused = other.paused;
+    reversed = other.reversed;
+    finished = other.finished;
+    time = other.time;
+    set_curFrame(other.curFrame);
+}
+
 int FlxAnimation::set_curFrame(int value) {
     const int last = get_numFrames() - 1;
     if (last < 0) return curFrame;

@@ -12,6 +12,7 @@ public:
                    bool flipsY = false);
     Ref<FlxAnimation> copyFor(const Ref<FlxAnimationController>& controller) const;
     void play(bool force, bool backwards, int frame);
+    void takeOver(const FlxAnimation& other); // goes on where the other one is
     void update(double elapsed);
     void finish();
     void reverse();

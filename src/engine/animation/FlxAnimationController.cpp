@@ -43,8 +43,13 @@ Ref<FlxFramesCollection> FlxAnimationController::frames() const {
 void FlxAnimationController::enter(const std::string& name, const List<int>& places, double frameRate, bool looped,
                                    bool flipX, bool flipY) {
     if (places.empty()) return;
+    const auto old = getByName(name), made = make<FlxAnimation>(this, name, places, frameRate, looped, flipX, flipY);
+    const bool playing = old && old == *curAnim;
     remove(name);
-    animations.push_back(make<FlxAnimation>(this, name, places, frameRate, looped, flipX, flipY));
+    animations.push_back(made);
+    if (!playing) return;
+    curAnim = made;
+    made->takeOver(*old);
 }
 
 void FlxAnimationController::add(const std::string& name, const List<int>& wanted, Or<double, 30.0> frameRate,
