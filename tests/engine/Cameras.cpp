@@ -104,6 +104,17 @@ TEST_CASE_FIXTURE(Drawn, "A camera follows its target inside its bounds") {
     CHECK(camera->scroll->y == 125);
 }
 
+TEST_CASE_FIXTURE(Drawn, "A camera looks ahead of its target in every style") {
+    const auto camera = FlxG::get_camera();
+    const auto target = make<FlxSprite>(100, 100);
+    camera->followLead->set(2, 0);
+    camera->follow(target, FlxCamera::SCREEN_BY_SCREEN, 1);
+    camera->update(0.1);
+    target->set_x(110);
+    camera->update(0.1);
+    CHECK(camera->scroll->x == 20);
+}
+
 TEST_CASE_FIXTURE(Drawn, "Shaders on sprites and as filters") {
     const auto swapped = make<FlxRuntimeShader>(std::string(R"(
         #pragma header

@@ -94,10 +94,9 @@ void FlxCamera::aim() {
         aimed->set(page(aimed->x, left, target->get_width(), scroll->x, width, get_viewMarginX()),
                    page(aimed->y, top, target->get_height(), scroll->y, height, get_viewMarginY()));
         bindScrollPos(aimed);
-        return;
-    }
-    aimed->set(push(aimed->x, left, target->get_width(), deadzone->x, deadzone->width),
-               push(aimed->y, top, target->get_height(), deadzone->y, deadzone->height));
+    } else
+        aimed->set(push(aimed->x, left, target->get_width(), deadzone->x, deadzone->width),
+                   push(aimed->y, top, target->get_height(), deadzone->y, deadzone->height));
     if (!target.as<FlxSprite>()) return;
     if (!_lastTargetPosition) _lastTargetPosition = make<FlxPoint>(target->x, target->y);
     aimed->set(aimed->x + (target->x - _lastTargetPosition->x) * followLead->x,
