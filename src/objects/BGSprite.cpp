@@ -14,7 +14,7 @@ void BGSprite::construct(const std::string& image, double atX, double atY, Or<do
         set_frames(Paths::getSparrowAtlas(image));
         for (const std::string& name : animations) {
             animation->addByPrefix(name, name, 24, looped);
-            if (!idleAnim.empty()) continue;
+            if (idleAnim) continue;
             idleAnim = name;
             animation->play(name);
         }
@@ -27,7 +27,7 @@ void BGSprite::construct(const std::string& image, double atX, double atY, Or<do
 }
 
 void BGSprite::dance(bool force) {
-    if (!idleAnim.empty()) animation->play(idleAnim, force);
+    if (idleAnim) animation->play(*idleAnim, force);
 }
 
 } // namespace objects

@@ -12,7 +12,7 @@ public:
                    bool looped = false);
     virtual void dance(bool force = false);
 
-    std::string idleAnim;
+    Maybe<std::string> idleAnim;
 };
 
 } // namespace objects

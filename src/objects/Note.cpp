@@ -127,7 +127,8 @@ std::string Note::set_noteType(const std::string& value) {
     else if (value == "Hurt Note") becomeHurtful();
     if (value.size() > 1) backend::NoteTypesConfig::applyNoteTypeData(this, value);
     if (hitsound != "hitsound" && ClientPrefs::data->hitsoundVolume > 0) backend::Paths::sound(hitsound);
-    return noteType = value;
+    noteType = value;
+    return value;
 }
 
 void Note::becomeHurtful() {
@@ -277,9 +278,8 @@ CLASS(objects::Note, "objects.Note", FlxSprite) {
     MEMBERS(offsetX, offsetY, offsetAngle, multAlpha, multSpeed, copyX, copyY, copyAngle, copyAlpha, hitHealth,
             missHealth, rating, ratingMod, ratingDisabled, texture, noAnimation, noMissAnimation, hitCausesMiss,
             distance, hitsoundDisabled, hitsoundChartEditor, hitsound);
-    MEMBERS(set_multSpeed, resizeByRatio, set_texture, defaultRGB, set_noteType, _lastNoteOffX, originalHeight,
-            correctionOffset, reloadNote, loadNoteAnims, loadPixelNoteAnims, attemptToAddAnimationByPrefix, update,
-            destroy, followStrumNote, clipToStrumNote, set_clipRect);
+    MEMBERS(resizeByRatio, defaultRGB, _lastNoteOffX, originalHeight, correctionOffset, reloadNote, loadNoteAnims,
+            loadPixelNoteAnims, attemptToAddAnimationByPrefix, update, destroy, followStrumNote, clipToStrumNote);
     STATICS(globalRgbShaders, SUSTAIN_SIZE, swagWidth, colArray, defaultNoteSkin, initializeGlobalRGBShader,
             _lastValidChecked, getNoteSkinPostfix);
 }

@@ -12,7 +12,7 @@ public:
     void construct();
 
     bool disabled = false;
-    std::string texture;          // empty for that of the song
+    Maybe<std::string> texture;   // that of the song without one
     bool useGlobalShader = false; // the lane's colours, not the note's own
     bool useRGBShader = true, antialiasing = true;
     int r = -1, g = -1, b = -1; // -1 leaves the note's colour
@@ -44,7 +44,7 @@ public:
     bool blockHit = false;
     double sustainLength = 0; // ms
     bool isSustainNote = false;
-    Watched<std::string, Note> noteType;
+    Watched<Maybe<std::string>, Note> noteType;
     std::string set_noteType(const std::string& value);
 
     std::string eventName;
@@ -91,7 +91,7 @@ public:
     static inline List<std::string> colArray = {"purple", "blue", "green", "red"};
     static inline std::string defaultNoteSkin = "noteSkins/NOTE_assets";
     static Ref<shaders::RGBPalette> initializeGlobalRGBShader(int lane);
-    static inline std::string _lastValidChecked; // only stored
+    static inline Maybe<std::string> _lastValidChecked; // only stored
     static std::string getNoteSkinPostfix();
 
 private:

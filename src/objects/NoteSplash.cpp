@@ -3,10 +3,10 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
 #include "backend/animation/VexilAnimationController.hpp"
-#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxMath.hpp"
+#include "engine/window/Assets.hpp"
 #include "objects/Note.hpp"
 #include "objects/NoteSkin.hpp"
 #include "states/PlayState.hpp"
@@ -27,12 +27,6 @@ std::string skinOfSong() {
     return ofChart.empty() ? usualSkin() : ofChart;
 }
 
-std::optional<std::string> configText(const std::string& skin) {
-    const std::string path = Paths::getPath("images/" + skin + ".txt", "TEXT", "", true);
-    const auto file = Paths::find(path.substr(path.rfind(':') + 1));
-    return file ? files::read(*file) : std::nullopt;
-}
-
 // An offset that can't be read is none.
 double numberAt(const std::vector<std::string_view>& fields, size_t index) {
     const double number = index < fields.size() ? parseFloat(fields[index]) : 0;
@@ -46,7 +40,7 @@ void NoteSplash::construct(double atX, double atY) {
     rgbShader = make<PixelSplashShaderRef>();
     shader = rgbShader->shader;
     _configLoaded = skinOfSong();
-    precacheConfig(_configLoaded);
+    precacheConfig(*_configLoaded);
     scrollFactor->set();
 }
 
@@ -55,8 +49,9 @@ void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Not
     setPosition(atX - Note::swagWidth * 0.95, atY - Note::swagWidth);
     aliveTime = 0;
 
-    const std::string skin = data && !data->texture.empty() ? data->texture : skinOfSong();
+    const std::string skin = data && !data->texture.value_or("").empty() ? *data->texture : skinOfSong();
     if (_textureLoaded != skin) loadAnims(skin);
+    else if (const auto replaced = configs.get(_configLoaded.value_or(""))) config = replaced;
     _textureLoaded = skin;
 
     rgbShader->copyValues(paletteFor(lane, note));
@@ -138,7 +133,7 @@ void NoteSplash::destroy() {
 
 Ref<SplashConfigData> NoteSplash::precacheConfig(const std::string& skin) {
     if (const auto known = configs.get(skin)) return known;
-    const auto text = configText(skin);
+    const auto text = Assets::read(Paths::getPath("images/" + skin + ".txt", "TEXT", "", true));
     if (!text) return nullptr;
     const std::vector<std::string> lines = linesOf(*text);
     const auto config = make<SplashConfigData>();

@@ -27,7 +27,7 @@ public:
                          bool looped = false);
 
     Ref<PixelSplashShaderRef> rgbShader;
-    std::string idleAnim, _textureLoaded, _configLoaded;
+    Maybe<std::string> idleAnim, _textureLoaded, _configLoaded;
     int maxAnims = 2; // variants that every lane has
 
     static Ref<SplashConfigData> precacheConfig(const std::string& skin);

@@ -289,7 +289,7 @@ void PlayState::makeTimeDisplay() {
     strumLineNotes = make<GroupFor<objects::StrumNote>>();
     noteGroup->add(strumLineNotes);
     const auto splash = make<objects::NoteSplash>(100, 100);
-    splash->loadAnims(splash->_configLoaded);
+    splash->loadAnims(*splash->_configLoaded);
     splash->set_alpha(0.000001); // uploads the picture without showing it
     grpNoteSplashes->add(splash);
     opponentStrums = make<GroupFor<objects::StrumNote>>();

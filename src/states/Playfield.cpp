@@ -129,7 +129,7 @@ void Playfield::makePiece(const Ref<Note>& head, double time) {
     const auto piece = make<Note>(time, head->noteData, before, true, false, &screen);
     piece->mustPress = head->mustPress;
     piece->gfNote = head->gfNote;
-    piece->set_noteType(*head->noteType);
+    piece->set_noteType((*head->noteType).value_or(""));
     piece->scrollFactor->set();
     piece->parent = head;
     unspawnNotes.push(piece);

@@ -46,6 +46,19 @@ TEST_CASE_FIXTURE(Band, "What the file beside a splash says") {
     }
 }
 
+TEST_CASE_FIXTURE(Band, "What a script puts in the file's place holds for splashes that are there already") {
+    const std::string skin = "noteSplashes/noteSplashes";
+    splashSkin(skin);
+    files::write("assets/shared/images/" + skin + ".txt", "burst\n24 24\n1 1");
+    const auto splash = make<NoteSplash>();
+    splash->setupNoteSplash(0, 0);
+    const auto other = make<objects::SplashConfigData>();
+    other->offsets.push({5, 6});
+    NoteSplash::configs.set(skin, other);
+    splash->setupNoteSplash(0, 0);
+    CHECK(splash->offset->x == 15);
+}
+
 TEST_CASE_FIXTURE(Band, "Splashes without pictures go by themselves") {
     const auto splash = make<NoteSplash>();
     splash->setupNoteSplash(0, 0, 0, make<Note>(0, 0));
