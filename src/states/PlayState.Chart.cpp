@@ -109,9 +109,9 @@ void PlayState::eventPushedUnique(const Ref<Record>& event) {
 
 // How many ms before its time it must fire.
 double PlayState::eventEarlyTrigger(const Ref<Record>& event) {
-    const Value answer = callOnScripts("eventEarlyTrigger", argumentsOf(*event), true, {}, {0.0});
-    if (!answer.isNull() && answer != vexillua::LuaUtils::Function_Continue && answer.to<double>() != 0)
-        return answer.to<double>();
+    const Value none = vexillua::LuaUtils::Function_Continue;
+    const Value answer = callOnScripts("eventEarlyTrigger", argumentsOf(*event), true, {}, {0.0, none});
+    if (!answer.isNull() && answer != none && answer.to<double>() != 0) return answer.to<double>();
     return event->get("event") == "Kill Henchmen" ? 280 : 0;
 }
 

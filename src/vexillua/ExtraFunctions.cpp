@@ -31,7 +31,7 @@ Callbacks extraFunctions() {
         {"stringEndsWith", "text, ending", "Whether the text ends with the other.",
          [](const std::string& text, const std::string& ending) { return text.ends_with(ending); }},
         {"stringSplit", "text, separator", "The pieces between the separators, as a list.",
-         [](const Value& text, const Value& separator) { return text.call("split", {separator}); }},
+         [](const std::string& text, const std::string& separator) { return Value(text).call("split", {separator}); }},
         {"stringTrim", "text", "The text without blanks around it.",
          [](const std::string& text) { return std::string(trim(text)); }},
         {"getRandomInt", "min, max = 2147483647, exclude = \"\"",

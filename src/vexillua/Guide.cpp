@@ -28,7 +28,7 @@ const std::vector<Hook> hooks = {
     {"opponentNoteHit", "id, lane, noteType, isSustain", "The opponent has sung a note.", "note"},
     {"noteMiss", "id, lane, noteType, isSustain", "A note was missed.", "note"},
     {"noteMissPress", "lane", "A key was pressed without a note, and that counts as a miss."},
-    {"onGhostTap", "lane", "A key was pressed without a note, and that is allowed."},
+    {"onGhostTap", "lane", "The same, just before the miss is counted."},
     {"onKeyPressPre", "lane", "A key for notes went down. Can be stopped."},
     {"onKeyPress", "lane", "The same, after the game has judged it."},
     {"onKeyReleasePre", "lane", "A key for notes went up. Can be stopped."},

@@ -21,6 +21,7 @@ void addDefaults(const Map<Value>& settings, const std::string& file) {
     const Value list = json::parseLenient(*text);
     if (list.kind() != Kind::List) return;
     for (const Value& setting : list.to<List<Value>>()) {
+        if (setting.isNull()) continue;
         const std::string key = setting.get("save").to<std::string>(), type = setting.get("type").to<std::string>();
         if (setting.get("save").isNull() || settings.has(key)) continue;
         if (type == "keybind" || type == "key")

@@ -110,8 +110,9 @@ void LuaUtils::loadFrames(const Ref<FlxSprite>& sprite, const std::string& image
 
 List<int> LuaUtils::readIndices(const Value& indices) {
     if (indices.isNull()) return {0};
-    if (!indices.isString()) return indices.to<List<int>>();
     const List<int> frames;
+    if (indices.kind() == Kind::List) return indices.to<List<int>>();
+    if (!indices.isString()) return frames;
     for (const std::string_view index : split(trim(indices.asString()), ",")) frames.push(parseInt(index).value_or(0));
     return frames;
 }

@@ -47,6 +47,7 @@ TEST_CASE("strings and chance for scripts") {
         {"stringStartsWith", {"abc", "ab"}, "true"},
         {"stringEndsWith", {"abc", "ab"}, "false"},
         {"stringSplit", {"a,,b", ","}, "[a,,b]"},
+        {"stringSplit", {105, 0}, "[1,5]"},
         {"stringTrim", {"\t a b\n"}, "a b"},
         {"getRandomInt", {1, 3, "1, 3"}, "2"},
         {"getRandomInt", {0, 1, "1,"}, "0"}, // nothing is left: the empty piece excludes 0
@@ -107,6 +108,8 @@ TEST_CASE("scripts reach files of mods and of the game, others only when they sa
         {"saveFile", {"none/new.txt", "text"}, "false"},
         {"saveFile", {"../secret.txt", "text"}, "false"},
         {"getTextFromFile", {"new.txt"}, "text"},
+        {"saveFile", {"My\\NEW.txt", "text"}, "true"}, // the same file
+        {"checkFileExists", {"mods\\MY/new.TXT", true}, "true"},
         {"directoryFileList", {"mods/my"}, "[data,new.txt]"},
         {"directoryFileList", {"."}, "[]"},
         {"directoryFileList", {"mods/none"}, "[]"},

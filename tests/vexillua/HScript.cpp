@@ -69,6 +69,16 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
     CHECK(state->healthGain == 3);
 }
 
+TEST_CASE("a script in the Haxe syntax may have events happen earlier, when no Lua script says so") {
+    Song song(R"({"song": "Test", "notes": [], "events": [[1000, [["A", "", ""]]], [2000, [["B", "", ""]]]]})",
+              {{"mods/scripts/early.hx", "function eventEarlyTrigger(name) return 200;"},
+               {"mods/scripts/early.lua", "function eventEarlyTrigger(name) return name == 'B' and 300 or 0 end"}});
+    const auto state = song.start();
+    REQUIRE(state->eventNotes.size() == 2);
+    CHECK(state->eventNotes[0]->get("strumTime") == Value(800));
+    CHECK(state->eventNotes[1]->get("strumTime") == Value(1700));
+}
+
 TEST_CASE("a script of a mod that is on knows its folder") {
     Song song(emptySong, {{"mods/on/a.hx", "this.modFolder"}, {"mods/off/a.hx", "this.modFolder"}});
     song.start();

@@ -48,6 +48,7 @@ TEST_CASE("callbacks do what they say") {
         {"addAnimation('box', 'idle', {0})", "true"},
         {"playAnim('box', 'idle', true)", "true"},
         {"addAnimationByIndices('nobody', 'idle', 'idle', '0,1')", "false"},
+        {"addAnimationByIndices('box', 'idle', 'idle', {})", "true"},
         {"select(2, pcall(playAnim, 'nobody', 'idle')):match('CALLBACK.*')", "CALLBACK ERROR! Null Object Reference"},
 
         {"FlxColor('RED') == -65536 and getColorFromName('#ff0000') == -65536", "true"},
@@ -79,7 +80,7 @@ TEST_CASE("callbacks do what they say") {
     };
     Song song(chart, {{"mods/other.lua", "text, number = 'a1', '12' function tell(x) setVar('told', text .. x) end"},
                       {"mods/pack/data/settings.json",
-                       R"([{"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
+                       R"([null, {"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
                            {"save": "none"}])"}});
     song.start();
     const auto script = make<BriskoLua>("function test(code) return assert(loadstring('return ' .. code))() end");
