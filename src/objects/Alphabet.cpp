@@ -45,25 +45,33 @@ void Alphabet::updateAlignment() {
     }
 }
 
-void Alphabet::setScale(double newX, const Maybe<double>& newY) { rescale(newX, newY.value_or(newX)); }
+void Alphabet::setScale(double newX, const Maybe<double>& newY) {
+    const double fromX = scale->x, fromY = scale->y;
+    scaleX = newX;
+    scaleY = newY.value_or(newX);
+    scale->set(scaleX, scaleY);
+    followScale(fromX, fromY);
+}
 
 double Alphabet::set_scaleX(double value) {
-    if (value != scaleX) rescale(value, scaleY);
+    if (value == scaleX) return value;
+    const double from = scale->x;
+    scale->set_x(scaleX = value);
+    followScale(from, scale->y);
     return value;
 }
 
 double Alphabet::set_scaleY(double value) {
-    if (value != scaleY) rescale(scaleX, value);
+    if (value == scaleY) return value;
+    const double from = scale->y;
+    scale->set_y(scaleY = value);
+    followScale(scale->x, from);
     return value;
 }
 
 // From a scale of 0 nothing can be enlarged: the text is laid out anew.
-void Alphabet::rescale(double toX, double toY) {
-    const double fromX = scale->x, fromY = scale->y;
-    scaleX = toX;
-    scaleY = toY;
-    scale->set(toX, toY);
-    if (fromX != 0 && fromY != 0) softReloadLetters(toX / fromX, toY / fromY);
+void Alphabet::followScale(double fromX, double fromY) {
+    if (fromX != 0 && fromY != 0) softReloadLetters(scale->x / fromX, scale->y / fromY);
     else set_text(text);
 }
 

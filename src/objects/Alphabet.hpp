@@ -39,7 +39,7 @@ public:
     Ref<FlxPoint> distancePerItem = make<FlxPoint>(20, 120), startPosition = make<FlxPoint>();
 
 private:
-    void rescale(double toX, double toY);
+    void followScale(double fromX, double fromY);
     Ref<AlphaCharacter> addLetter(double cursor, const std::string& character);
 };
 

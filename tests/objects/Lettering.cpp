@@ -87,6 +87,9 @@ TEST_CASE_FIXTURE(Letters, "A text keeps its alignment through every change of i
     CHECK(text->letters[1]->x - text->x == 20);
     CHECK(text->letters[1]->offset->x == text->letters[0]->offset->x);
     CHECK(text->letters[2]->y == 170);
+    text->scale->set_y(3);
+    text->set_scaleX(1);
+    CHECK(text->scale->y == 3);
 }
 
 TEST_CASE_FIXTURE(Letters, "Menu entries glide to their place, whatever the frame rate") {
