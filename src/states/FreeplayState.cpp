@@ -388,11 +388,10 @@ void FreeplayState::leave() {
     switchState(make<MainMenuState>());
 }
 
-bool FreeplayState::loadChart() try {
-    const std::string key = Paths::formatToSongPath(song()->songName);
-    const std::string chart = backend::Highscore::formatSong(key, curDifficulty);
+bool FreeplayState::loadChart(const std::string& name) try {
+    const std::string chart = backend::Highscore::formatSong(name, curDifficulty);
     trace(chart);
-    PlayState::SONG = backend::Song::loadFromJson(chart, key);
+    PlayState::SONG = backend::Song::loadFromJson(chart, name);
     return true;
 } catch (const Error& error) {
     menus::explainChart(error.message, missingTextBG, missingText);
@@ -400,7 +399,7 @@ bool FreeplayState::loadChart() try {
 }
 
 void FreeplayState::startSong() {
-    if (!loadChart()) return;
+    if (!loadChart(Paths::formatToSongPath(song()->songName))) return;
     persistentUpdate = false;
     PlayState::isStoryMode = false;
     PlayState::storyDifficulty = curDifficulty;
@@ -414,7 +413,7 @@ void FreeplayState::startSong() {
 
 void FreeplayState::startPreview() {
     Mods::currentModDirectory = song()->folder;
-    if (!loadChart()) return;
+    if (!loadChart(toLower(song()->songName))) return;
     destroyFreeplayVocals();
     const std::string name = PlayState::SONG.song();
     const Ref<Sound> inst = Paths::inst(name);

@@ -84,7 +84,7 @@ private:
     void scroll(double elapsed);
     void openDialog(const Ref<FlxSubState>& dialog);
     void leave();
-    bool loadChart();
+    bool loadChart(const std::string& name);
     void startSong();
     void startPreview();
     void endPreview();
