@@ -1,6 +1,5 @@
 #include "Main.hpp"
 #include "ManifestResources.hpp"
-#include "core/Files.hpp"
 #include "core/Stack.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/screens/FlxGame.hpp"
@@ -11,7 +10,6 @@
 #include "platform/Machine.hpp"
 #include "vexillua/HScript.hpp"
 
-#include <filesystem>
 #include <iostream>
 
 // Ask machines with two graphics cards for the faster one.
@@ -21,14 +19,6 @@ extern "C" {
 }
 
 namespace {
-// Started from a desktop icon the working directory is somewhere else, but the game lies beside its program.
-void findGame() {
-    if (files::isFolder("assets")) return;
-    std::error_code ignored;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
-    if (files::isFolder((program / "assets").string())) std::filesystem::current_path(program, ignored);
-}
-
 // Scripts live by the same clocks and the same chance as the game, and their authors see what goes wrong.
 void connectScripts() {
     interpreter::host.seconds = [] { return platform::Machine::current().seconds(); };
@@ -67,7 +57,6 @@ int ApplicationMain::run(int count, char** arguments) {
     int code = 0;
     try {
         System::arguments.assign(arguments + 1, arguments + count);
-        findGame();
         main();
         code = Application::current->exec();
         if (FlxG::game) FlxG::game->destroy(); // while all that it uses is still there
@@ -107,6 +96,8 @@ void ApplicationMain::create(const Ref<Record>& config) {
                 }
     System::__parseArguments(attributes);
     application->createWindow(attributes);
+    if (const auto icon = BitmapData::fromFile("assets/icon.png"))
+        application->window->window->setIcon(icon->pixels());
     application->preload(ManifestResources::preloadLibraries, ManifestResources::preloadLibraryNames,
                          make<FlxPreloader>(), [] { start(Application::current->window->stage); });
 }

@@ -36,6 +36,7 @@ Batch* Post::takeAll() {
 namespace {
 
 constexpr int block = 512;
+constexpr int deviceBlock = 1024; // with less, sound servers leave gaps
 
 double clock() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
@@ -52,7 +53,7 @@ bool Mixer::open() {
     wanted.freq = rate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
-    wanted.samples = block;
+    wanted.samples = deviceBlock;
     wanted.userdata = this;
     wanted.callback = [](void* mixer, Uint8* out, int bytes) {
         // While one block is filled, the one before it is heard.
@@ -64,6 +65,7 @@ bool Mixer::open() {
         if (device == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     if (device != 0) {
+        heard = true;
         SDL_PauseAudioDevice(device, 0);
         return true;
     }
@@ -87,6 +89,14 @@ void Mixer::close() {
     }
     silentDevice = {};
     pulled = true;
+}
+
+void Mixer::keepOpen() {
+    constexpr double pause = 2;
+    const bool lost = device != 0 ? SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED : heard;
+    if (!lost || clock() < nextTry) return;
+    open();
+    nextTry = clock() + pause;
 }
 
 void Mixer::commit() {

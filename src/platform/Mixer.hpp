@@ -36,6 +36,8 @@ public:
     // From now on the sound device pulls, or the system clock if there is none; false then.
     bool open();
     void close();
+    // Opens the device again after it was lost, as when the sound server starts anew. Ask every frame.
+    void keepOpen();
 
     // Call it after every frame and after every event delivered between frames.
     void commit();
@@ -81,6 +83,8 @@ private:
     float masterBefore = 1;
     bool pulled = true;
     unsigned device = 0;
+    bool heard = false; // there was a device
+    double nextTry = 0;
     std::jthread silentDevice;
 };
 

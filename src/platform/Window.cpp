@@ -1,4 +1,5 @@
 #include "platform/Window.hpp"
+#include <algorithm>
 #include <epoxy/gl.h>
 #include <fmt/format.h>
 #include <stdexcept>
@@ -78,17 +79,20 @@ int Window::refreshRate() const {
     return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 ? mode.refresh_rate : 0;
 }
 
-std::string Window::title() const { return SDL_GetWindowTitle(window); }
-
-void Window::setTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
+void Window::setIcon(const Picture& picture) {
+    std::vector<uint32_t> colors(picture.pixels.size());
+    std::transform(picture.pixels.begin(), picture.pixels.end(), colors.begin(), Picture::colorOf);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(colors.data(), picture.width, picture.height, 32,
+                                                           picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
 
 bool Window::fullscreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
 
 void Window::setFullscreen(bool fullscreen) {
     SDL_SetWindowFullscreen(window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
-
-void Window::setPointerVisible(bool visible) { SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE); }
 
 void Window::deliverEvents(double seconds, const Listener& listener) {
     SDL_Event event;

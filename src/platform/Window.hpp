@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/Picture.hpp"
 #include <SDL.h>
 #include <functional>
 #include <string>
@@ -37,11 +38,9 @@ public:
     int height() const;
     int refreshRate() const; // of the display it is on, 0 when unknown
 
-    std::string title() const;
-    void setTitle(const std::string& title);
+    void setIcon(const Picture& picture);
     bool fullscreen() const;
     void setFullscreen(bool fullscreen);
-    void setPointerVisible(bool visible);
 
     // The one place where events come from: waits up to that many seconds for the first one, then hands over everything
     // that has arrived. 0 only looks.

@@ -83,6 +83,7 @@ int Application::runLoop() {
         do window->window->deliverEvents(resting ? longest : length - since(), hear);
         while (!closed && !resting && since() < length);
         if (resting) continue;
+        platform::mixer().keepOpen();
         const bool idle = std::exchange(FlxG::game->rested, false); // nothing ran meanwhile
         const double elapsed = idle ? length : std::min(since(), longest);
         last = Clock::now();
@@ -140,8 +141,16 @@ void Application::take(const SDL_Event& event) {
     if (const auto done = input.translate(event)) receive(*done);
 }
 
+// The desktop's usual ways to full screen. No key of the game: ENTER would choose something.
+static bool wantsFullscreen(const platform::InputEvent& event) {
+    if (event.kind != platform::InputEvent::Kind::KeyDown || event.repeated) return false;
+    return event.code == FlxKey::F11 ||
+           (event.code == FlxKey::ENTER && FlxG::keys->checkStatus(FlxKey::ALT, FlxInputState::PRESSED));
+}
+
 void Application::receive(const platform::InputEvent& event) {
     using Kind = platform::InputEvent::Kind;
+    if (wantsFullscreen(event)) return void(window->set_fullscreen(!window->get_fullscreen()));
     guard([&] { FlxG::game->take(event); });
     const bool down = event.kind == Kind::KeyDown;
     if ((!down && event.kind != Kind::KeyUp) || event.repeated || (down && FileBrowser::current)) return;

@@ -83,6 +83,10 @@ void icon(const std::filesystem::path& assets) {
     losing.droop = 1.8; // so that the ears hang beside the cheeks and leave the face its size
     writeIcon(
         assets, "bf", [&](Pen& pen) { bfHead(pen, calm); }, [&](Pen& pen) { bfHead(pen, losing); });
+
+    const Canvas window(128, 128); // what the desktop shows for the game
+    stand(window, {66, 86}, [&](Pen& pen) { bfHead(pen, calm); }, {.size = .42, .weight = 1.4});
+    window.write(assets / "icon.png");
 }
 
 } // namespace
