@@ -42,6 +42,7 @@ Ref<BGSprite> BaseStage::addProp(const std::string& image, double x, double y, d
     const auto prop = make<BGSprite>(image, x, y, scrollX, scrollY, animations, looped);
     prop->setGraphicSize(int(prop->width * size));
     prop->updateHitbox();
+    prop->endless = prop->width >= 1280;
     add(prop);
     return prop;
 }

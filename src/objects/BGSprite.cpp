@@ -2,6 +2,7 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
+#include "engine/screens/FlxCamera.hpp"
 
 namespace objects {
 
@@ -28,6 +29,16 @@ void BGSprite::construct(const std::string& image, double atX, double atY, Or<do
 
 void BGSprite::dance(bool force) {
     if (idleAnim) animation->play(*idleAnim, force);
+}
+
+void BGSprite::drawOn(FlxCamera& camera) {
+    FlxSprite::drawOn(camera);
+    if (!endless) return;
+    const platform::Affine place = placeOn(camera);
+    for (const int edge : {0, *frameWidth}) {
+        const auto beyond = place * platform::Affine{-1, 0, 0, 1, 2.0 * edge, 0};
+        if (camera.sees(beyond, frameWidth, frameHeight)) drawAt(camera, beyond);
+    }
 }
 
 } // namespace objects

@@ -13,6 +13,10 @@ public:
     virtual void dance(bool force = false);
 
     Maybe<std::string> idleAnim;
+    bool endless = false; // beyond its left and right edge it goes on as its mirror image
+
+protected:
+    void drawOn(FlxCamera& camera) override;
 };
 
 } // namespace objects

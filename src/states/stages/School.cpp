@@ -37,9 +37,12 @@ void School::addScenery() {
         layer->updateHitbox();
         layer->antialiasing = false;
     };
-    fit(sky);
-    fit(addProp("weeb/weebSchool", -200, 0, 0.6, 0.9));
-    fit(addProp("weeb/weebStreet", -200, 0, 0.95, 0.95));
+    const auto school = addProp("weeb/weebSchool", -200, 0, 0.6, 0.9);
+    const auto street = addProp("weeb/weebStreet", -200, 0, 0.95, 0.95);
+    for (const auto& layer : {sky, school, street}) {
+        fit(layer);
+        layer->endless = true;
+    }
     if (detailed) fit(addProp("weeb/weebTreesBack", -30, 130, 0.9, 0.9), 0.8);
     const auto trees = make<FlxSprite>(-580, -800);
     trees->set_frames(Paths::getPackerAtlas("weeb/weebTrees"));

@@ -21,6 +21,7 @@ void SchoolEvil::create() {
                                  : addProp("weeb/animatedEvilSchool_low", 400, 200, 0.8, 0.9);
     school->scale->set(PlayState::daPixelZoom, PlayState::daPixelZoom);
     school->antialiasing = false;
+    school->endless = true;
     setDefaultGF("gf-pixel");
     FlxG::sound->playMusic(Paths::music("LunchboxScary"), 0.0);
     FlxG::sound->music->fadeIn(1, 0, 0.8);
@@ -29,7 +30,10 @@ void SchoolEvil::create() {
     if (doof) setStartCallback([self = Ref(this)] { self->schoolIntro(); });
 }
 
-void SchoolEvil::createPost() { addBehindDad(make<FlxTrail>(get_dad())); }
+void SchoolEvil::createPost() {
+    PixelStage::createPost();
+    addBehindDad(make<FlxTrail>(get_dad()));
+}
 
 void SchoolEvil::eventPushed(const Ref<Record>& event) {
     if (event->get("event") != "Trigger BG Ghouls" || backend::ClientPrefs::data->lowQuality) return;
