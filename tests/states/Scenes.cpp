@@ -25,7 +25,8 @@ public:
 } // namespace
 
 TEST_CASE("Stages stand events that their song doesn't have, in any quality") {
-    for (const std::string stage : {"stage", "mall", "mallEvil", "school", "schoolEvil", "tank"})
+    for (const std::string stage :
+         {"stage", "spooky", "philly", "limo", "mall", "mallEvil", "school", "schoolEvil", "tank"})
         for (const bool low : {false, true}) {
             CAPTURE(stage);
             CAPTURE(low);

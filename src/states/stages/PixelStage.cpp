@@ -4,6 +4,7 @@
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "cutscenes/DialogueBox.hpp"
+#include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 #include "substates/GameOverSubstate.hpp"
 
@@ -20,6 +21,13 @@ void PixelStage::create() {
     choose(GameOverSubstate::loopSoundName, song.gameOverLoop(), "gameOver-pixel");
     choose(GameOverSubstate::endSoundName, song.gameOverEnd(), "gameOverEnd-pixel");
     choose(GameOverSubstate::characterName, song.gameOverChar(), "bf-pixel-dead");
+}
+
+// The first view is at the girlfriend. By itself the screen would take her for as small as her picture.
+void PixelStage::createPost() {
+    if (PlayState::prevCamFollow || !get_gf()) return;
+    const auto middle = get_gf()->getMidpoint();
+    PlayState::prevCamFollow = make<FlxObject>(middle->x, middle->y, 1, 1);
 }
 
 void PixelStage::initDoof() {

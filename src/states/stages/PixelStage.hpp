@@ -12,6 +12,7 @@ namespace states::stages {
 class PixelStage : public backend::BaseStage {
 public:
     void create() override;
+    void createPost() override;
     void initDoof(); // makes the box, when the song has a text dialogue
 
     Ref<cutscenes::DialogueBox> doof;
