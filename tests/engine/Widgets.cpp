@@ -276,6 +276,14 @@ TEST_CASE_FIXTURE(Form, "An open list takes the clicks of what it covers") {
     frame();
     CHECK(clicks == 1);
 
+    click(5, 10);
+    frame();
+    menu->setData(FlxUIDropDownMenu::makeStrIdLabelArray({"c"})); // while the list is open
+    game->take({.kind = Wheel, .y = -1});
+    frame();
+    CHECK(!menu->get_listOpen());
+    menu->setData(items);
+
     menu->set_selectedLabel("not there");
     CHECK(*menu->selectedId == "0");
     menu->set_selectedLabel("c");

@@ -28,6 +28,7 @@ List<Ref<StrNameLabel>> FlxUIDropDownMenu::makeStrIdLabelArray(const List<std::s
 }
 
 void FlxUIDropDownMenu::setData(const List<Ref<StrNameLabel>>& newItems) {
+    if (get_listOpen()) Focus::give(nullptr); // its rows are gone
     items = newItems ? newItems : List<Ref<StrNameLabel>>();
     for (const auto& item : items)
         if (item && item->label == *selectedLabel) return choose(*item);
@@ -55,7 +56,7 @@ std::string FlxUIDropDownMenu::set_selectedId(const std::string& value) {
 
 int FlxUIDropDownMenu::chosenRow() const {
     for (size_t i = 0; i < items.size(); ++i)
-        if (items[i] && items[i]->label == *selectedLabel) return int(i);
+        if (items[i] && items[i]->label == *selectedLabel && items[i]->name == *selectedId) return int(i);
     return -1;
 }
 
