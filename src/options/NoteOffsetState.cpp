@@ -62,7 +62,7 @@ void NoteOffsetState::create() {
         (*camera)->bgColor = 0;
         FlxG::cameras->add(*camera, false);
     }
-    camGame->scroll->set(120, 130);
+    camGame->scroll->set(760 - FlxG::width / 2.0, 490 - FlxG::height / 2.0); // the same middle on every screen
     persistentUpdate = true;
     FlxG::sound->pause();
 

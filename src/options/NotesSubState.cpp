@@ -95,8 +95,8 @@ void NotesSubState::construct() {
     updateNotes(true);
     menus::playSound("scrollMenu", 0.6);
 
-    add(tip(660, "Press RELOAD to Reset the selected Note Part."));
-    add(tipTxt = tip(684, ""));
+    add(tip(FlxG::height - 60, "Press RELOAD to Reset the selected Note Part."));
+    add(tipTxt = tip(FlxG::height - 36, ""));
     updateTip();
     add(controllerPointer = make<ControllerPointer>());
     _lastControllerMode = get_controls()->controllerMode;
