@@ -246,6 +246,8 @@ FileBrowser::Turn::~Turn() {
 }
 
 void FileBrowser::Turn::hide() {
-    std::swap(FlxG::keys, browser->stillKeys);
-    std::swap(FlxG::mouse, browser->stillMouse);
+    Ref<FlxKeyboard>& keys = FlxG::keys;
+    Ref<FlxMouse>& mouse = FlxG::mouse;
+    std::swap(keys, browser->stillKeys);
+    std::swap(mouse, browser->stillMouse);
 }
