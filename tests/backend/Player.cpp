@@ -22,6 +22,7 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
     make<FlxGame>(1280, 720, Class::byName("test.EmptyScreen"))->start();
 
     CustomFadeTransition::finishCallback = nullptr; // of a wipe that the last test left half done
+    if (ClientPrefs::defaultKeys) ClientPrefs::resetKeys();
     ClientPrefs::data = new SaveVariables;
     ClientPrefs::data->discordRPC = false;
     Difficulty::resetList();
