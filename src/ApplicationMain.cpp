@@ -96,8 +96,7 @@ void ApplicationMain::create(const Ref<Record>& config) {
                 }
     System::__parseArguments(attributes);
     application->createWindow(attributes);
-    if (const auto icon = BitmapData::fromFile("assets/icon.png"))
-        application->window->window->setIcon(icon->pixels());
+    if (const auto icon = BitmapData::fromFile("assets/icon.png")) application->window->window->setIcon(icon->pixels());
     application->preload(ManifestResources::preloadLibraries, ManifestResources::preloadLibraryNames,
                          make<FlxPreloader>(), [] { start(Application::current->window->stage); });
 }

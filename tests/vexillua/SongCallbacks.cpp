@@ -78,9 +78,10 @@ TEST_CASE("callbacks do what they say") {
         {"getModSetting('speed') or getModSetting('unknown', 'pack') or getModSetting('speed', 'nopack')",
          "##VEXILLUA_FUNCTIONCONTINUE"},
     };
-    Song song(chart, {{"mods/other.lua", "text, number = 'a1', '12' function tell(x) setVar('told', text .. x) end"},
-                      {"mods/pack/data/settings.json",
-                       R"([null, {"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
+    Song song(chart,
+              {{"mods/other.lua", "text, number = 'a1', '12' function tell(x) setVar('told', text .. x) end"},
+               {"mods/pack/data/settings.json",
+                R"([null, {"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
                            {"save": "none"}])"}});
     song.start();
     const auto script = make<BriskoLua>("function test(code) return assert(loadstring('return ' .. code))() end");

@@ -89,8 +89,8 @@ Value restored(const Value& written, size_t depth = 0) {
 
 std::string textOf(const Value& written) { return json::print(written, "\t", true) + "\n"; }
 
-// Another copy of the game may have written to the slot meanwhile: of what lies on the disk, only that is replaced which
-// has changed here since `before`. A new 0 is no change: menus put one for each result that isn't there.
+// Another copy of the game may have written to the slot meanwhile: of what lies on the disk, only that is replaced
+// which has changed here since `before`. A new 0 is no change: menus put one for each result that isn't there.
 Value merged(const Value& before, const Value& now, const Value& disk) {
     if (textOf(now) == textOf(before) || (before.isNull() && !disk.isNull() && now == Value(0))) return disk;
     if (now.kind() != Kind::Record || disk.kind() != Kind::Record) return now;
