@@ -40,4 +40,7 @@ private:
     List<double> pair(const char* name) const { return get(name, List<double>{0, 0}); }
 };
 
+// For who has no file that of the default character; nothing, and a line in the log, for one that can't be read.
+CharacterFileData readCharacterFile(const std::string& name, bool& failed);
+
 } // namespace objects

@@ -1,0 +1,239 @@
+#include "states/editors/ChartingState.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/Conductor.hpp"
+#include "backend/StageData.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/sound/FlxSound.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxMath.hpp"
+#include "objects/AttachedText.hpp"
+#include "objects/Menus.hpp"
+#include "objects/Note.hpp"
+#include "objects/StrumNote.hpp"
+#include "states/LoadingState.hpp"
+#include "states/PlayState.hpp"
+#include "states/editors/EditorPlayState.hpp"
+
+#include <cmath>
+
+namespace states::editors {
+
+using backend::Conductor, objects::menus::wrapped;
+
+void ChartingState::update(double elapsed) {
+    recalculateSteps();
+    followMusic();
+    turnPages();
+    point();
+    if (FlxG::mouse->get_justPressed()) click();
+    if (!isTyping()) {
+        readScreenKeys();
+        readSongKeys(elapsed);
+        readEditKeys();
+    }
+    followMusic();
+    readRate();
+    completeWaveform();
+    showPlace();
+    playNotes(elapsed);
+    tick();
+    lastConductorPos = Conductor::songPosition;
+    if (changedAgo >= 0 && (changedAgo += elapsed) >= 60) autosaveSong();
+    EditorState::update(elapsed);
+}
+
+// The clock, the play line and the camera stand where the music is.
+void ChartingState::followMusic() {
+    const auto& music = FlxG::sound->music;
+    const double length = music->get_length();
+    if (music->get_time() < 0) seek(0);
+    else if (length > 0 && music->get_time() > length) changeSection();
+    Conductor::songPosition = music->get_time();
+    strumLineUpdateY();
+    camPos->set_y(strumLine->y);
+    for (const auto& strum : strumLineNotes->items) {
+        strum->set_y(strumLine->y);
+        strum->set_alpha(music->get_playing() ? 1 : 0.35);
+        strum->visible = vortex;
+    }
+    quant->visible = vortex;
+}
+
+void ChartingState::turnPages() {
+    if (disableAutoScrolling->checked) return;
+    if (std::ceil(strumLine->y) >= gridBG->height) {
+        if (curSec + 1 >= int(_song.notes().size())) addSection();
+        changeSection(curSec + 1, false);
+    } else if (strumLine->y < -10) changeSection(curSec - 1, false);
+}
+
+void ChartingState::point() {
+    const double x = FlxG::mouse->get_x(), y = FlxG::mouse->get_y(), row = GRID_SIZE * 16.0 / quantization;
+    dummyArrow->visible =
+        x > gridBG->x && x < gridBG->x + gridBG->width && y > gridBG->y && y < gridBG->y + gridBG->height;
+    if (dummyArrow->visible)
+        dummyArrow->setPosition(std::floor(x / GRID_SIZE) * GRID_SIZE,
+                                FlxG::keys->pressed->SHIFT() ? y : std::floor(y / row) * row);
+}
+
+void ChartingState::click() {
+    const auto& keys = FlxG::keys->pressed;
+    bool onNote = false;
+    const std::vector<Value> shown = curRenderedNotes->items.data->items; // it changes with the first one
+    for (const Value& value : shown) {
+        const auto note = value.to<Ref<objects::Note>>();
+        if (!note || !note->alive || !FlxG::mouse->overlaps(note)) continue;
+        onNote = true;
+        if (!keys->CONTROL() && !keys->ALT()) {
+            deleteNote(note);
+            continue;
+        }
+        const int type = currentType; // selecting takes over that of the note
+        selectNote(note);
+        if (keys->CONTROL()) continue;
+        currentType = type;
+        giveType(type);
+        updateNoteUI();
+    }
+    if (!onNote && dummyArrow->visible) addNote();
+}
+
+// Somebody who types or chooses from a list wants no shortcuts.
+bool ChartingState::isTyping() {
+    if (const auto field = fieldInUse(false)) {
+        if (FlxG::keys->justPressed->ENTER() && blockPressWhileTypingOn.contains(field)) field->set_hasFocus(false);
+        return true;
+    }
+    for (const auto& list : blockPressWhileScrolling)
+        if (list->get_listOpen()) return true;
+    return false;
+}
+
+void ChartingState::readScreenKeys() {
+    const auto& pressed = FlxG::keys->justPressed;
+    const bool shift = FlxG::keys->pressed->SHIFT();
+    if (pressed->ESCAPE()) playtest();
+    else if (pressed->ENTER()) play();
+    else if (pressed->BACKSPACE()) {
+        autosaveSong();
+        PlayState::chartingMode = false;
+        leave();
+    }
+    if (pressed->TAB()) {
+        constexpr int tabs = 3; // those that are needed all the time
+        const int tab = UI_box->selected_tab;
+        UI_box->set_selected_tab(shift ? (tab > 0 ? tab - 1 : tabs - 1) : tab + 1 < tabs ? tab + 1 : 0);
+    }
+    const int before = curZoom;
+    if (pressed->Z() && !FlxG::keys->pressed->CONTROL()) curZoom = std::max(0, curZoom - 1);
+    if (pressed->X()) curZoom = std::min(int(zoomList.size()) - 1, curZoom + 1);
+    if (curZoom != before) updateZoom();
+}
+
+void ChartingState::playtest() {
+    const auto& music = FlxG::sound->music;
+    autosaveSong();
+    playtesting = true;
+    playtestingTime = Conductor::songPosition;
+    playtestingOnComplete = music->onComplete;
+    for (const auto& track : {vocals, opponentVocals}) {
+        track->pause();
+        track->set_volume(0);
+    }
+    openSubState(make<EditorPlayState>(playbackSpeed));
+}
+
+void ChartingState::play() {
+    autosaveSong();
+    FlxG::mouse->set_visible(false);
+    PlayState::SONG = _song;
+    for (const auto& track : {FlxG::sound->music, vocals, opponentVocals}) track->stop();
+    LoadingState::loadAndSwitchState(make<PlayState>());
+}
+
+// Moving through the song.
+void ChartingState::readSongKeys(double elapsed) {
+    const auto &pressed = FlxG::keys->justPressed, &held = FlxG::keys->pressed;
+    const auto& music = FlxG::sound->music;
+    const int far = held->SHIFT() ? 4 : 1;
+    if (pressed->SPACE()) playOrPause();
+    if (pressed->R() && !held->ALT()) resetSection(held->SHIFT());
+    if (const int wheel = FlxG::mouse->wheel)
+        seek(mouseQuant ? snapTime(wheel > 0 ? -1 : 1) : music->get_time() - wheel * Conductor::stepCrochet * 0.8);
+    if (held->W() || held->S())
+        seek(music->get_time() + (held->W() ? -700 : 700) * elapsed * (held->CONTROL() ? 0.25 : far));
+    if (pressed->UP() || pressed->DOWN()) {
+        const double time = snapTime(pressed->UP() ? -1 : 1);
+        if (vortex) glideTo(time);
+        else seek(time);
+    }
+    if (pressed->D()) changeSection(curSec + far);
+    if (pressed->A()) changeSection(curSec <= 0 ? int(_song.notes().size()) - 1 : curSec - far);
+}
+
+// The next line to snap to, before or behind the music's place. Where no change of tempo has come yet, the clock would
+// take its own tempo for that of the song's beginning.
+double ChartingState::snapTime(int direction) const {
+    const double own = Conductor::bpm, snap = quantization / 4.0;
+    Conductor::set_bpm(_song.bpm());
+    const double beat = std::floor(Conductor::getBeat(FlxG::sound->music->get_time()) * snap + 0.5) / snap;
+    const double time = Conductor::beatToSeconds(beat + direction / snap);
+    Conductor::set_bpm(own);
+    return std::max(0.0, time);
+}
+
+// The lanes whose number keys are in that state.
+std::vector<int> ChartingState::lanesOf(int state) {
+    std::vector<int> lanes;
+    for (int lane = 0; lane < 8; ++lane)
+        if (FlxG::keys->checkStatus(FlxKey::ONE + lane, state)) lanes.push_back(lane);
+    return lanes;
+}
+
+// With its lane's key held, the selected note is drawn out to there.
+void ChartingState::glideTo(double time) {
+    FlxG::sound->music->pause();
+    FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
+    pauseAndSetVocalsTime();
+    if (!curSelectedNote || curSelectedNote[2].isNull()) return;
+    const double length = time - int(curSelectedNote[0].to<double>()) - Conductor::stepCrochet;
+    for (const int lane : lanesOf(FlxInputState::PRESSED))
+        if (lane == curSelectedNote[1].to<int>()) {
+            curSelectedNote.set(2, std::max(0.0, length));
+            chartChanged();
+        }
+    updateNoteUI();
+}
+
+void ChartingState::readEditKeys() {
+    const auto& pressed = FlxG::keys->justPressed;
+    if (curSelectedNote && !curSelectedNote[2].isNull()) {
+        if (pressed->E()) changeNoteSustain(Conductor::stepCrochet);
+        if (pressed->Q()) changeNoteSustain(-Conductor::stepCrochet);
+    }
+    if (pressed->RIGHT()) curQuant = wrapped(curQuant + 1, quantizations.size());
+    if (pressed->LEFT()) curQuant = wrapped(curQuant - 1, quantizations.size());
+    quantization = quantizations[size_t(curQuant)];
+    quant->animation->play("q", true, false, curQuant);
+    if (!vortex) return;
+    for (const int lane : lanesOf(FlxInputState::JUST_PRESSED))
+        doANoteThing(Conductor::songPosition, lane, FlxG::keys->pressed->SHIFT() ? 3 : currentType);
+}
+
+void ChartingState::readRate() {
+    const auto& keys = *FlxG::keys;
+    const auto& state = keys.pressed->SHIFT() ? keys.pressed : keys.justPressed;
+    double rate = playbackSpeed + 0.01 * (state->RBRACKET() - state->LBRACKET());
+    if (keys.pressed->ALT() && (keys.pressed->LBRACKET() || keys.pressed->RBRACKET())) rate = 1;
+    setRate(rate);
+}
+
+void ChartingState::showPlace() {
+    const auto seconds = [](double time) { return numberText(FlxMath::roundDecimal(time / 1000, 2)); };
+    bpmTxt->set_text(fmt::format("{} / {}\nSection: {}\n\nBeat: {:.4}\n\nStep: {}\n\nBeat Snap: {}th",
+                                 seconds(Conductor::songPosition), seconds(FlxG::sound->music->get_length()), curSec,
+                                 numberText(curDecBeat), curStep, quantization));
+}
+
+} // namespace states::editors

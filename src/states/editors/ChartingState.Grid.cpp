@@ -1,0 +1,153 @@
+#include "states/editors/ChartingState.hpp"
+
+#include "backend/Conductor.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/objects/FlxGradient.hpp"
+#include "engine/sound/FlxSound.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "engine/values/FlxMath.hpp"
+#include "engine/values/FlxSave.hpp"
+#include "objects/HealthIcon.hpp"
+
+#include <cmath>
+
+namespace states::editors {
+
+using backend::Conductor;
+
+namespace {
+// As wide as a section of 16 steps, in ms.
+double sixteenSteps() { return 16 * Conductor::stepCrochet; }
+
+bool changesTempo(const backend::ChartSection& section) { return section.changeBPM() && section.bpm() > 0; }
+
+Ref<FlxSprite> line(double x, double y, int width, int height, int color) {
+    const auto sprite = make<FlxSprite>(x, y)->makeGraphic(width, height, color);
+    sprite->antialiasing = false;
+    return sprite;
+}
+} // namespace
+
+double ChartingState::zoom() const { return zoomList[size_t(curZoom)]; }
+
+double ChartingState::getStrumTime(double y, Or<bool, true> zoomed) {
+    const double height = gridBG->height * (zoomed ? zoom() : 1);
+    return FlxMath::remapToRange(y, gridBG->y, gridBG->y + height, 0, sixteenSteps());
+}
+
+double ChartingState::getYfromStrum(double time, Or<bool, true> zoomed) {
+    const double height = gridBG->height * (zoomed ? zoom() : 1);
+    return FlxMath::remapToRange(time, 0, sixteenSteps(), gridBG->y, gridBG->y + height);
+}
+
+double ChartingState::getYfromStrumNotes(double time, double beats) {
+    const double steps = beats * 4;
+    return GRID_SIZE * steps * zoom() * (time / (steps * Conductor::stepCrochet)) + gridBG->y;
+}
+
+double ChartingState::getSectionBeats(const Maybe<int>& section) {
+    return Conductor::getSectionBeats(_song, section.value_or(curSec));
+}
+
+double ChartingState::sectionStartTime(int add) {
+    double tempo = _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm, time = 0;
+    int left = curSec + add;
+    for (const backend::ChartSection& section : _song.notes()) {
+        if (left-- <= 0) break;
+        if (!section) continue;
+        if (changesTempo(section)) tempo = section.bpm();
+        time += 60000 / tempo * section.sectionBeats();
+    }
+    return time;
+}
+
+// To that of the section on show.
+void ChartingState::setTempo() {
+    double tempo = _song.bpm();
+    int left = curSec + 1;
+    for (const backend::ChartSection& section : _song.notes()) {
+        if (left-- <= 0) break;
+        if (changesTempo(section)) tempo = section.bpm();
+    }
+    Conductor::set_bpm(tempo);
+}
+
+int ChartingState::recalculateSteps(double add) {
+    const double time = FlxG::sound->music->get_time();
+    int step = 0;
+    double from = 0;
+    for (const auto& change : Conductor::bpmChangeMap)
+        if (time > change->get("songTime").to<double>()) {
+            step = change->get("stepTime").to<int>();
+            from = change->get("songTime").to<double>();
+        }
+    curStep = step + toInt(std::floor((time - from + add) / Conductor::stepCrochet));
+    updateBeat();
+    return curStep;
+}
+
+void ChartingState::updateZoom() {
+    const double factor = zoom();
+    zoomTxt->set_text("Zoom: " +
+                      (factor < 1 ? numberText(std::floor(1 / factor + 0.5)) + " / 1" : "1 / " + numberText(factor)));
+    reloadGridLayer();
+}
+
+void ChartingState::strumLineUpdateY() {
+    const double time = (Conductor::songPosition - sectionStartTime()) / std::fmod(zoom(), sixteenSteps());
+    strumLine->set_y(getYfromStrum(time) / (getSectionBeats() / 4));
+}
+
+// Of cells that are pixels blown up.
+Ref<FlxSprite> ChartingState::checkerboard(double beats) const {
+    const auto grid = FlxGridOverlay::create(1, 1, columns, std::max(1, int(beats * 4 * zoom())));
+    grid->antialiasing = false;
+    grid->scale->set(GRID_SIZE, GRID_SIZE);
+    grid->updateHitbox();
+    return grid;
+}
+
+void ChartingState::reloadGridLayer() {
+    gridLayer->forEach([](const Ref<FlxBasic>& old) { old->destroy(); });
+    gridLayer->clear();
+    lastSecBeats = getSectionBeats();
+    lastSecBeatsNext = beatsOfNext();
+    gridBG = checkerboard(lastSecBeats);
+    if (showsWaveform()) updateWaveform();
+
+    const int height = int(gridBG->height);
+    int both = height;
+    if (lastSecBeatsNext > 0) {
+        nextGridBG = checkerboard(lastSecBeatsNext);
+        both += int(nextGridBG->height);
+    } else nextGridBG = line(0, 0, 1, 1, 0);
+    nextGridBG->set_y(gridBG->height);
+    gridLayer->add(nextGridBG);
+    gridLayer->add(gridBG);
+    if (both > height) {
+        const auto shade = line(0, gridBG->height, GRID_SIZE * columns, both - height, FlxColor::BLACK);
+        shade->set_alpha(0.4);
+        gridLayer->add(shade);
+    }
+    gridLayer->add(line(gridBG->x + gridBG->width - GRID_SIZE * 4, 0, 2, both, FlxColor::BLACK));
+    for (int beat = 1; vortex && beat < int(lastSecBeats); ++beat)
+        gridLayer->add(line(gridBG->x, GRID_SIZE * 4 * zoom() * beat, int(gridBG->width), 1, 0x44FF0000));
+    gridLayer->add(line(gridBG->x + GRID_SIZE, 0, 2, both, FlxColor::BLACK));
+    updateGrid();
+}
+
+// None where the music has ended.
+double ChartingState::beatsOfNext() {
+    return sectionStartTime(1) > FlxG::sound->music->get_length() ? 0 : getSectionBeats(curSec + 1);
+}
+
+void ChartingState::updateHeads() {
+    const backend::ChartSection section = this->section();
+    const auto icon = [this](const char* name) { return characterData->get(name).to<std::string>(); };
+    const bool own = section.mustHitSection();
+    leftIcon->changeIcon(section.gfSection() ? "gf" : icon(own ? "iconP1" : "iconP2"));
+    rightIcon->changeIcon(icon(own ? "iconP2" : "iconP1"));
+}
+
+} // namespace states::editors

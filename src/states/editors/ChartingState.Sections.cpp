@@ -1,0 +1,182 @@
+#include "states/editors/ChartingState.hpp"
+
+#include "backend/Conductor.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/sound/FlxSound.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "states/editors/Form.hpp"
+
+#include <cmath>
+
+namespace states::editors {
+
+using backend::ChartSection, backend::Conductor;
+
+namespace {
+List<Value> copyOf(const Value& entry) {
+    const List<Value> copy;
+    for (const Value& item : entry.or_(List<Value>())) copy.push(item);
+    return copy;
+}
+
+// The events of one time, each copied.
+List<Value> copyOfEvents(const Value& events) {
+    const List<Value> copies;
+    for (const Value& event : events.or_(List<Value>())) copies.push(copyOf(event));
+    return copies;
+}
+
+double timeOf(const Value& entry) { return entry.at(0).to<double>(); }
+} // namespace
+
+ChartSection ChartingState::section() const { return _song.notes()[size_t(curSec)]; }
+
+void ChartingState::addSection(Or<double, 4.0> beats) {
+    _song.notes().push(ChartSection(new Record{{"sectionBeats", beats.value},
+                                               {"bpm", _song.bpm()},
+                                               {"changeBPM", false},
+                                               {"mustHitSection", true},
+                                               {"gfSection", false},
+                                               {"sectionNotes", List<Value>()},
+                                               {"altAnim", false}}));
+}
+
+// What lies outside of the song is its beginning.
+void ChartingState::changeSection(int index, Or<bool, true> updateMusic) {
+    if (_song.notes().empty()) return;
+    if (!_song.notes()[size_t(index)]) return changeSection(0);
+    curSec = index;
+    if (updateMusic) seek(sectionStartTime());
+    if (getSectionBeats() == lastSecBeats && beatsOfNext() == lastSecBeatsNext) {
+        updateGrid();
+        updateWaveform();
+    } else reloadGridLayer();
+    updateSectionUI();
+}
+
+void ChartingState::resetSection(bool songBeginning) { changeSection(songBeginning ? 0 : curSec); }
+
+void ChartingState::updateSectionUI() {
+    const ChartSection shown = section();
+    stepperBeats->set_value(getSectionBeats());
+    check_mustHitSection->set_checked(shown.mustHitSection());
+    check_gfSection->set_checked(shown.gfSection());
+    check_altAnim->set_checked(shown.altAnim());
+    check_changeBPM->set_checked(shown.changeBPM());
+    stepperSectionBPM->set_value(shown.bpm());
+    updateHeads();
+}
+
+void ChartingState::addSectionUI() {
+    Form form(this, UI_box, "Section");
+    form.labelHeight = 15;
+    const auto check = [&](double x, double y, const char* label, const char* name, bool checked) {
+        const auto box = form.check(x, y, label, checked);
+        box->name = name;
+        return box;
+    };
+    const ChartSection shown = section();
+    stepperBeats =
+        form.stepper(10, 100, {.by = 1, .min = 1, .max = 7, .decimals = 2}, getSectionBeats(), "Beats per Section:");
+    stepperBeats->name = "section_beats";
+    stepperSectionBPM = form.stepper(10, 150, {.by = 1, .min = 0, .max = 999, .decimals = 1},
+                                     shown.changeBPM() ? shown.bpm() : *Conductor::bpm);
+    stepperSectionBPM->name = "section_bpm";
+    check_mustHitSection = check(10, 15, "Must hit section", "check_mustHit", shown.mustHitSection());
+    check_gfSection = check(10, 37, "GF section", "check_gf", shown.gfSection());
+    check_altAnim = check(130, 37, "Alt Animation", "check_altAnim", shown.altAnim());
+    check_changeBPM = check(10, 130, "Change BPM", "check_changeBPM", shown.changeBPM());
+
+    form.button(10, 190, "Copy Section", &ChartingState::copySection);
+    form.button(110, 190, "Paste Section", &ChartingState::pasteSection);
+    form.button(210, 190, "Clear", &ChartingState::clearSection, FlxColor::RED);
+    takeNotes = form.check(10, 215, "Notes", true);
+    takeEvents = form.check(110, 215, "Events", true);
+    form.button(10, 255, "Swap section", &ChartingState::swapSection);
+    sectionsBack = form.stepper(110, 285, {.by = 1, .min = -999, .max = 999}, 1);
+    const auto copyLast = form.button(10, 285, "Copy last section", &ChartingState::copyLastSection);
+    copyLast->setGraphicSize(80, 30);
+    copyLast->updateHitbox();
+    form.button(10, 330, "Duet Notes", &ChartingState::duetNotes);
+    form.button(110, 330, "Mirror Notes", &ChartingState::mirrorNotes);
+}
+
+// Adds copies of what happens in a span of time, moved by as much.
+void ChartingState::copyEvents(double from, double to, double shift) {
+    const auto events = _song.events();
+    for (size_t i = 0, count = events.size(); i < count; ++i)
+        if (const double time = timeOf(events[i]); time >= from && time < to)
+            events.push(List<Value>{time + shift, copyOfEvents(events[i].at(1))});
+}
+
+void ChartingState::copySection() {
+    notesCopied = List<Value>();
+    sectionToCopy = curSec;
+    for (const Value& note : section().sectionNotes()) notesCopied.push(note);
+    for (const Value& event : _song.events())
+        if (const double time = timeOf(event); time >= sectionStartTime() && time < sectionStartTime(1))
+            notesCopied.push(List<Value>{time, -1, copyOfEvents(event.at(1))});
+}
+
+void ChartingState::pasteSection() {
+    if (!notesCopied || notesCopied.empty()) return;
+    const double shift = getSectionBeats() * 4 * (curSec - sectionToCopy) * Conductor::stepCrochet;
+    for (const Value& copied : notesCopied) {
+        const double time = timeOf(copied) + shift;
+        if (copied.at(1).to<double>() < 0) {
+            if (takeEvents->checked) _song.events().push(List<Value>{time, copyOfEvents(copied.at(2))});
+        } else if (takeNotes->checked) {
+            const List<Value> note{time, copied.at(1), copied.at(2), copied.at(3)};
+            if (!copied.at(4).isNull()) note.push(copied.at(4));
+            section().sectionNotes().push(note);
+        }
+    }
+    chartChanged();
+}
+
+void ChartingState::clearSection() {
+    if (takeNotes->checked) section().set("sectionNotes", List<Value>());
+    const double from = sectionStartTime(), to = sectionStartTime(1);
+    if (takeEvents->checked)
+        std::erase_if(_song.events().data->items,
+                      [&](const Value& event) { return timeOf(event) >= from && timeOf(event) < to; });
+    updateNoteUI();
+    chartChanged();
+}
+
+// Gives every note of the section another lane.
+void ChartingState::changeLanes(double (*lane)(double)) {
+    for (const Value& note : section().sectionNotes()) note.put(1, lane(note.at(1).to<double>()));
+    chartChanged();
+}
+
+void ChartingState::swapSection() {
+    changeLanes([](double lane) { return std::fmod(lane + 4, 8); });
+}
+
+void ChartingState::mirrorNotes() {
+    changeLanes([](double lane) { return 3 - std::fmod(lane, 4) + (lane > 3 ? 4 : 0); });
+}
+
+void ChartingState::duetNotes() {
+    const auto notes = section().sectionNotes();
+    for (size_t i = 0, count = notes.size(); i < count; ++i) {
+        const int lane = notes[i].at(1).to<int>();
+        notes.push(List<Value>{notes[i].at(0), lane < 4 ? lane + 4 : lane - 4, notes[i].at(2), notes[i].at(3)});
+    }
+    chartChanged();
+}
+
+void ChartingState::copyLastSection() {
+    const int count = int(sectionsBack->value);
+    const int to = std::max(curSec, count);
+    const ChartSection source = _song.notes()[size_t(to - count)], target = _song.notes()[size_t(to)];
+    if (count == 0 || !source || !target) return;
+    const double shift = Conductor::stepCrochet * getSectionBeats(to) * 4 * count;
+    for (const Value& note : source.sectionNotes())
+        target.sectionNotes().push(List<Value>{timeOf(note) + shift, note.at(1), note.at(2), note.at(3)});
+    copyEvents(sectionStartTime(-count), sectionStartTime(1 - count), shift);
+    chartChanged();
+}
+
+} // namespace states::editors

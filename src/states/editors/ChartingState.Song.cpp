@@ -1,0 +1,168 @@
+#include "states/editors/ChartingState.hpp"
+
+#include "backend/Conductor.hpp"
+#include "backend/Difficulty.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "backend/Song.hpp"
+#include "backend/VexilCamera.hpp"
+#include "core/Files.hpp"
+#include "core/Json.hpp"
+#include "core/Sort.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "engine/values/FlxSave.hpp"
+#include "objects/Menus.hpp"
+#include "states/PlayState.hpp"
+#include "states/editors/ContentFiles.hpp"
+#include "states/editors/Form.hpp"
+#include "substates/Prompt.hpp"
+
+namespace states::editors {
+
+using backend::ChartSection, backend::ChartSong, backend::Difficulty, backend::Paths, backend::Song;
+
+void ChartingState::addSongUI() {
+    Form form(this, UI_box, "Song");
+    form.labelHeight = 15;
+    UI_songTitle = form.field(10, 10, 70, _song.song());
+    UI_songTitle->name = "song"; // its place in the chart
+    form.check(10, 25, "Has voice track", _song.needsVoices());
+    form.button(320, 310, "Clear events", asks(&ChartingState::clearEvents), FlxColor::RED);
+    form.button(320, 340, "Clear notes", asks(&ChartingState::clearSong), FlxColor::RED);
+    form.button(110, 8, "Save", &ChartingState::saveLevel);
+    form.button(110, 38, "Save Events", &ChartingState::saveEvents);
+    form.button(200, 8, "Reload Audio", &ChartingState::reloadAudio);
+    form.button(200, 38, "Reload JSON", asks(&ChartingState::reloadChart));
+    form.button(200, 68, "Load Autosave", &ChartingState::loadAutosave);
+    form.button(200, 98, "Load Events", &ChartingState::loadEvents);
+    const auto stepper = [&](double y, const Steps& steps, double value, const char* label, const char* name) {
+        form.stepper(10, y, steps, value, label)->name = name;
+    };
+    stepper(70, {.by = 1, .min = 1, .max = 400, .decimals = 3}, backend::Conductor::bpm, "Song BPM:", "song_bpm");
+    stepper(105, {.by = 0.1, .min = 0.1, .max = 10, .decimals = 2}, _song.speed(), "Song Speed:", "song_speed");
+    form.text(110, 55, "Song Offset:");
+
+    const auto characters = contentNames("characters", "data/characterList.txt");
+    const auto character = [&](double y, const char* label, const char* field) {
+        form.dropDown(
+                10, y, characters,
+                [characters, field](ChartingState& editor, int index) {
+                    editor._song.set(field, characters[size_t(index)]);
+                    editor.updateJsonData();
+                    editor.updateHeads();
+                },
+                label)
+            ->set_selectedLabel(_song.get<std::string>(field));
+    };
+    character(230, "Opponent:", "player2"); // the lowest first: an open list covers what lies below it
+    character(190, "Girlfriend:", "gfVersion");
+    character(150, "Boyfriend:", "player1");
+    auto stages = contentNames("stages", "data/stageList.txt");
+    if (stages.empty()) stages.push("stage");
+    stageDropDown = form.dropDown(
+        150, 150, stages,
+        [stages](ChartingState& editor, int index) { editor._song.set("stage", stages[size_t(index)]); }, "Stage:");
+    stageDropDown->set_selectedLabel(_song.stage());
+
+    initVexilCamera()->follow(camPos, FlxCamera::LOCKON, 999.0);
+}
+
+// Does it once the player agrees that work may be lost.
+std::function<void(ChartingState&)> ChartingState::asks(void (ChartingState::*action)()) {
+    return [action](ChartingState& editor) {
+        editor.openSubState(make<substates::Prompt>(
+            "This action will clear current progress.\n\nProceed?", 0,
+            [self = Ref(&editor), action] { (self.get()->*action)(); }, nullptr, editor.ignoreWarnings));
+    };
+}
+
+void ChartingState::reloadAudio() {
+    currentSongName = Paths::formatToSongPath(UI_songTitle->text);
+    updateJsonData();
+    loadSong();
+    reloadGridLayer();
+}
+
+void ChartingState::reloadChart() { loadJson(toLower(_song.song())); }
+
+void ChartingState::loadJson(const std::string& song) {
+    const std::string name = toLower(song);
+    const auto difficulty = Difficulty::getString();
+    const bool usual = !difficulty || *difficulty == Difficulty::getDefault();
+    try {
+        openAnew(Song::loadFromJson(usual ? name : name + "-" + *difficulty, name));
+    } catch (const Error& error) { explain(error.message); }
+}
+
+void ChartingState::loadAutosave() {
+    try {
+        const ChartSong chart(
+            Song::parseJSONshit(FlxG::save->data->get("autosave").to<std::string>()).to<Ref<Record>>());
+        if (!chart || chart.get<Value>("notes").kind() != Kind::List) throw Error("There is no autosave");
+        Song::onLoadJson(chart);
+        openAnew(chart);
+    } catch (const Error& error) { explain(error.message); }
+}
+
+void ChartingState::openAnew(const ChartSong& chart) {
+    PlayState::SONG = chart;
+    changedAgo = -1;
+    resetState();
+}
+
+// The events that all charts of a song share.
+void ChartingState::loadEvents() {
+    const std::string key = Paths::formatToSongPath(_song.song());
+    if (!Paths::fileExists("data/" + key + "/events.json", "TEXT")) return;
+    try {
+        _song.set("events", Song::loadFromJson("events", key).events());
+    } catch (const Error& error) { return explain(error.message); }
+    curSelectedNote = List<Value>(Null());
+    changeEventSelected();
+    chartChanged();
+}
+
+void ChartingState::explain(const std::string& error) {
+    trace("ERROR! " + error);
+    if (missingText) missingTextTimer->cancel();
+    else add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24));
+    missingText->set_text("ERROR WHILE LOADING CHART:\n" + Song::explain(error));
+    missingText->screenCenter(FlxAxes::Y);
+    missingTextTimer = make<FlxTimer>()->start(5, [self = Ref(this)] {
+        self->remove(self->missingText, true);
+        std::exchange(self->missingText, nullptr)->destroy();
+    });
+    objects::menus::playSound("cancelMenu");
+}
+
+void ChartingState::clearSong() {
+    for (const ChartSection& section : _song.notes()) section.set("sectionNotes", List<Value>());
+    chartChanged();
+}
+
+void ChartingState::saveLevel() { save(_song.data, Paths::formatToSongPath(_song.song()) + ".json"); }
+
+void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, "events.json"); }
+
+// Lets the player choose where.
+void ChartingState::save(const Ref<Record>& song, const std::string& name) {
+    sortSafely(_song.events().data->items, [this](const Value& a, const Value& b) { return sortByTime(a, b) < 0; });
+    saveFile(Ref<Record>(new Record{{"song", song}}), name);
+}
+
+// So that neither a crash nor leaving costs an evening.
+void ChartingState::autosaveSong() {
+    changedAgo = -1;
+    FlxG::save->data->set("autosave", json::print(Ref<Record>(new Record{{"song", _song.data}})));
+    FlxG::save->flush();
+}
+
+void ChartingState::chartChanged() {
+    if (changedAgo < 0) changedAgo = 0;
+    updateGrid();
+}
+
+} // namespace states::editors

@@ -1,0 +1,150 @@
+#include "states/editors/ChartingState.hpp"
+
+#include "backend/Conductor.hpp"
+#include "backend/Paths.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/sound/FlxSound.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/CharacterFile.hpp"
+#include "objects/Note.hpp"
+#include "objects/StrumNote.hpp"
+
+#include <cmath>
+#include <numbers>
+
+namespace states::editors {
+
+using backend::Conductor, backend::Paths, objects::Note;
+
+void ChartingState::updateJsonData() {
+    for (const char* side : {"1", "2"}) {
+        const objects::CharacterFileData file(
+            loadCharacterFile(_song.get<std::string>("player" + std::string(side))).to<Ref<Record>>());
+        characterData->set("iconP" + std::string(side), characterFailed ? "face" : file.healthicon());
+        characterData->set("vocalsP" + std::string(side), file.vocals_file());
+    }
+}
+
+Value ChartingState::loadCharacterFile(const std::string& name) {
+    return objects::readCharacterFile(name, characterFailed);
+}
+
+void ChartingState::loadSong() {
+    for (Ref<FlxSound>* track : {&vocals, &opponentVocals}) {
+        if (*track) (*track)->destroy();
+        *track = make<FlxSound>();
+        FlxG::sound->list->add(*track);
+    }
+    const auto voice = [this](const char* side, const char* otherwise) {
+        const auto suffix = characterData->get(side).to<std::string>();
+        return Paths::voices(currentSongName, suffix.empty() ? otherwise : suffix);
+    };
+    const auto own = voice("vocalsP1", "Player");
+    vocals->loadEmbedded(own ? own : Paths::voices(currentSongName));
+    opponentVocals->loadEmbedded(voice("vocalsP2", "Opponent"));
+    generateSong();
+    coverSong();
+    seek(sectionStartTime());
+}
+
+void ChartingState::generateSong() {
+    FlxG::sound->playMusic(Paths::inst(currentSongName), 0.6);
+    setVolumes();
+    FlxG::sound->music->onComplete = [self = Weak(this)] {
+        if (self) self->changeSection();
+    };
+}
+
+// A new chart gets as many sections as the song is long.
+void ChartingState::coverSong() {
+    const auto sections = _song.notes();
+    if (sections.size() > 1) return;
+    if (sections.empty()) addSection();
+    const double length = FlxG::sound->music->get_length(), beats = 4;
+    if (_song.bpm() > 0)
+        for (double time = 0; time < length; time += beats * 60000 / _song.bpm()) addSection();
+}
+
+// As the steppers and boxes say, once they are there.
+void ChartingState::setVolumes() {
+    const auto set = [](const Ref<FlxSound>& track, const Ref<FlxUINumericStepper>& volume,
+                        const Ref<FlxUICheckBox>& mute) {
+        if (track && volume) track->set_volume(mute->checked ? 0 : *volume->value);
+    };
+    set(FlxG::sound->music, instVolume, check_mute_inst);
+    set(vocals, voicesVolume, check_mute_vocals);
+    set(opponentVocals, voicesOppVolume, check_mute_vocals_opponent);
+}
+
+void ChartingState::seek(double time) {
+    FlxG::sound->music->pause();
+    FlxG::sound->music->set_time(time);
+    Conductor::songPosition = time;
+    pauseAndSetVocalsTime();
+    updateCurStep();
+}
+
+void ChartingState::pauseAndSetVocalsTime() {
+    for (const auto& track : {vocals, opponentVocals}) {
+        if (!track) continue;
+        track->pause();
+        track->set_time(FlxG::sound->music->get_time());
+    }
+}
+
+void ChartingState::playOrPause() {
+    const auto& music = FlxG::sound->music;
+    const bool starts = !music->get_playing();
+    if (!starts) music->pause();
+    pauseAndSetVocalsTime();
+    if (starts)
+        for (const auto& track : {music, vocals, opponentVocals}) track->play();
+}
+
+void ChartingState::setRate(double rate) {
+    playbackSpeed = std::clamp(rate, 0.5, 3.0);
+    for (const auto& track : {FlxG::sound->music, vocals, opponentVocals})
+        if (track && *track->pitch != playbackSpeed) track->set_pitch(playbackSpeed);
+}
+
+// Notes react as the song passes them.
+void ChartingState::playNotes(double elapsed) {
+    bool sounded[4] = {};
+    for (const auto& note : curRenderedNotes->items) {
+        if (!note || !note->alive) continue;
+        const int lane = laneOf(*note);
+        note->set_alpha(1);
+        if (isSelected(*note)) {
+            colorSine += elapsed;
+            const double light = 0.7 + 0.3 * std::sin(std::numbers::pi * colorSine);
+            note->set_color(FlxColor::fromRGBFloat(light, light, light));
+        }
+        if (note->strumTime > Conductor::songPosition) continue;
+        note->set_alpha(0.4);
+        if (note->strumTime <= lastConductorPos || !FlxG::sound->music->get_playing() || lane < 0) continue;
+        const auto strum = strumLineNotes->items[size_t(lane)];
+        strum->playAnim("confirm", true);
+        strum->resetAnim = (note->sustainLength / 1000 + 0.15) / playbackSpeed;
+        const bool wanted = (note->mustPress ? playSoundBf : playSoundDad)->checked && note->hitsoundChartEditor;
+        if (!wanted || std::exchange(sounded[lane % 4], true)) continue;
+        const bool sings = _song.player1() == "gf";
+        const auto sound = Paths::sound(sings ? "GF_" + std::to_string(lane % 4 + 1) : note->hitsound);
+        FlxG::sound->play(sound)->set_pan(lane < 4 ? -0.3 : 0.3);
+    }
+}
+
+bool ChartingState::isSelected(const Note& note) const {
+    if (!curSelectedNote || curSelectedNote[0].to<double>() != note.strumTime) return false;
+    const int lane = laneOf(note);
+    return curSelectedNote[2].isNull() ? lane < 0 : curSelectedNote[1].to<int>() == lane;
+}
+
+void ChartingState::tick() const {
+    if (!metronome->checked || Conductor::songPosition == lastConductorPos) return;
+    const auto beat = [this](double time) {
+        return std::floor((time + metronomeOffsetStepper->value) * metronomeStepper->value / 60000);
+    };
+    if (beat(Conductor::songPosition) != beat(lastConductorPos)) FlxG::sound->play(Paths::sound("Metronome_Tick"));
+}
+
+} // namespace states::editors
