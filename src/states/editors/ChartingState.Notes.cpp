@@ -62,8 +62,9 @@ void ChartingState::showNote(const List<Value>& entry) {
     note->mustPress = section().mustHitSection() != (entry[1].to<int>() > 3);
     curRenderedNotes->add(note);
     if (note->sustainLength > 0) curRenderedSustains->add(setupSusNote(note, getSectionBeats()));
-    if (note->noteType->empty()) return;
-    const int type = curNoteTypes.indexOf(note->noteType);
+    const std::string kind = (*note->noteType).value_or("");
+    if (kind.empty()) return;
+    const int type = curNoteTypes.indexOf(kind);
     curRenderedNoteType->add(label(note, 100, 24, "center", type < 0 ? "?" : std::to_string(type), -32, 6));
 }
 

@@ -1,5 +1,7 @@
 // Names the player's keys below the arrows, until the first few are sung.
 import backend.InputFormatter;
+import flixel.text.FlxText;
+import flixel.text.FlxTextBorderStyle;
 
 var labels = [];
 var hits = 0;
