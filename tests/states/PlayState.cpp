@@ -53,7 +53,7 @@ TEST_CASE("hooks reach scripts in order until one stops them") {
         bool ignoreStops = false;
     };
     const Value none{}, go = LuaUtils::Function_Continue, stop = LuaUtils::Function_Stop,
-                      all = LuaUtils::Function_StopAll;
+                        all = LuaUtils::Function_StopAll;
     const Value stopLua = LuaUtils::Function_StopLua, stopHaxe = LuaUtils::Function_StopHScript;
     const Case cases[] = {
         {{}, {}, "", go},
