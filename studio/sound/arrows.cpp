@@ -12,6 +12,8 @@ struct Syllable {
     double height; // 0 to 3 inside its phrase
     double gap;    // seconds since the syllable before in this phrase
     int leap;      // semitones from it
+    int arch;      // semitones from the one before that
+    bool last;     // of its phrase
 };
 
 // A rest of a beat parts phrases, so the same motif always gets the same arrows.
@@ -26,9 +28,10 @@ std::vector<Syllable> phrases(const Score& score, const std::vector<Note>& notes
         }
         for (size_t i = start; i < end; i++) {
             const Note &note = notes[used[i]], &before = notes[used[i > start ? i - 1 : i]];
+            const int earlier = notes[used[i > start + 1 ? i - 2 : i]].key;
             const double height = high > low ? 3.0 * (note.key - low) / (high - low) : 1.5;
-            syllables.push_back(
-                {used[i], height, i > start ? note.start - before.start : apart, note.key - before.key});
+            syllables.push_back({used[i], height, i > start ? note.start - before.start : apart, note.key - before.key,
+                                 note.key - earlier, i + 1 == end});
         }
     }
     return syllables;
@@ -47,8 +50,11 @@ double moveCost(const Syllable& syllable, int from, int to, double repeat) {
 
 double threeCost(const Syllable& middle, const Syllable& last, int first, int second, int third) {
     double cost = first == second && second == third ? .9 : 0;
+    if ((first == third) != (last.arch == 0)) cost += .4; // a tune that returns finds its lane again
     const bool oneHand = first / 2 == second / 2 && second / 2 == third / 2;
     if (oneHand && middle.gap < .2 && last.gap < .2) cost += .7;
+    const bool oneFinger = (second == 1 && third == 2) || (second == 2 && third == 1); // on the arrow keys
+    if (oneFinger && last.gap < .15) cost += .5;
     return cost;
 }
 
@@ -91,7 +97,8 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
     const Note& note = notes[index];
     const int inBeat = note.at % score.beat;
     double weight = note.at % score.bar == 0 ? 4 : inBeat == 0 ? 3 : inBeat * 2 == score.beat ? 1.5 : 0;
-    weight += note.length >= score.beat ? 2 : note.length * 2 >= score.beat ? .7 : 0;
+    weight += std::min(1.5 * note.length / score.beat, 3.0); // the notes that a phrase lands on
+    if (note.at % score.bar * 2 == score.bar) weight += .5;
     if (note.accent) weight += 1;
     if (index == 0 || note.start - notes[index - 1].start > score.beatLength() * 1.5) weight += 1.2;
     return weight;
@@ -119,10 +126,23 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, con
 }
 
 // A hold ends a sixteenth early, so that the hand can move; the game counts it in whole sixteenths.
-double holdOf(const Score& score, int steps, const Difficulty& difficulty) {
+double holdOf(const Score& score, int steps, double least) {
     const double beats = double(steps) / score.beat, sixteenth = score.beatLength() / 4;
-    if (beats < difficulty.holdBeats || beats * score.beatLength() < .5) return 0;
+    if (beats < least || beats * score.beatLength() < .5) return 0;
     return std::floor((beats * score.beatLength() - std::max(sixteenth, .12)) / sixteenth + .01) * sixteenth;
+}
+
+// Accents and the summits of phrases are for both hands, if there is time. Returns the other hand's lane, or -1.
+int secondLane(const Score& score, const Note& note, const std::vector<Syllable>& syllables,
+               const std::vector<int>& lanes, size_t i) {
+    const bool summit = syllables[i].height == 3 && note.at % score.beat == 0;
+    const bool first = syllables[i].gap == apart, last = syllables[i].last;
+    const double free = std::max(score.beatLength() * .45, difficulties[hard].repeat);
+    if (!(note.accent || summit) || syllables[i].gap < free || (!last && syllables[i + 1].gap < free)) return -1;
+    int second = (lanes[i] + 2) % 4;
+    auto taken = [&] { return (!first && lanes[i - 1] == second) || (!last && lanes[i + 1] == second); };
+    if (lanes[i] % 3 == 0 && (taken() || note.at % score.bar == 0)) second = 3 - lanes[i]; // never up and down
+    return taken() ? -1 : second;
 }
 
 } // namespace
@@ -136,8 +156,8 @@ void assignLanes(const Score& score, std::vector<Note>& notes) {
 std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
     const Difficulty& difficulty = difficulties[level];
     const auto used = level == hard ? syllablesOf(notes) : thin(score, notes, difficulty);
-    const auto found = lanes(phrases(score, notes, used), difficulty.repeat, level == hard ? nullptr : &notes);
-    const double free = std::max(score.beatLength() * .45, .2); // around an accent
+    const auto syllables = phrases(score, notes, used);
+    const auto found = lanes(syllables, difficulty.repeat, level == hard ? nullptr : &notes);
     std::vector<Arrow> arrows;
     for (size_t i = 0; i < used.size(); i++) {
         const Note& note = notes[used[i]];
@@ -145,11 +165,10 @@ std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, in
         for (size_t slurred = used[i] + 1; slurred < notes.size() && notes[slurred].slur; slurred++)
             end = notes[slurred].at + notes[slurred].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
-        const double before = i ? notes[used[i - 1]].start : -apart,
-                     next = i + 1 < used.size() ? notes[used[i + 1]].start : 1e9;
-        arrows.push_back({note.at, note.start, holdOf(score, end - note.at, difficulty), found[i]});
-        if (level == hard && note.accent && next - note.start > free && note.start - before > free)
-            arrows.push_back({note.at, note.start, 0, (found[i] + 2) % 4}); // one for each hand
+        const double least = difficulty.holdBeats - (syllables[i].last ? .5 : 0); // a phrase may ring out
+        arrows.push_back({note.at, note.start, holdOf(score, end - note.at, least), found[i]});
+        const int second = level == hard ? secondLane(score, note, syllables, found, i) : -1;
+        if (second >= 0) arrows.push_back({note.at, note.start, 0, second});
     }
     return arrows;
 }

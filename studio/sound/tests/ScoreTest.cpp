@@ -102,9 +102,11 @@ TEST_CASE("charts give each side its lanes, holds in whole steps, and the events
     const auto &first = song["notes"][0], &second = song["notes"][1];
     CHECK(first["mustHitSection"] == false);
     CHECK(second["mustHitSection"] == true);
-    REQUIRE(first["sectionNotes"].size() == 4);
+    REQUIRE(first["sectionNotes"].size() == 5);
     CHECK(first["sectionNotes"][2][1] < 4);
-    CHECK(first["sectionNotes"][3][1] >= 4); // the player, in the opponent's bar
+    CHECK(first["sectionNotes"][3][0] == first["sectionNotes"][2][0]); // the summit is for both hands
+    CHECK(first["sectionNotes"][3][1].get<int>() / 2 != first["sectionNotes"][2][1].get<int>() / 2);
+    CHECK(first["sectionNotes"][4][1] >= 4); // the player, in the opponent's bar
     CHECK(second["sectionNotes"][0][0] == 2000);
     CHECK(second["sectionNotes"][0][1] < 4);
     CHECK(second["sectionNotes"][0][2] == 11 * 125);
@@ -116,4 +118,12 @@ TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
     CHECK(all.size() == 16);
     REQUIRE(easy.size() == 4);
     for (int beat = 0; beat < 4; beat++) CHECK(easy[beat].at == beat * 4);
+    const Score landing = read(head + "== A 1\nch C; opp 1---3---5-------\n");
+    CHECK(arrows(landing, landing.opponent.notes, 0).back().at == 8);
+}
+
+TEST_CASE("lanes follow the tune around a note that keeps coming back") {
+    const Score score = read(head + "== A 1\nch C; opp 8-5-A-5-8-5-A-5-\n");
+    const auto& notes = score.opponent.notes;
+    for (size_t i = 2; i < notes.size(); i++) CHECK((notes[i].lane == notes[i - 2].lane) == (i % 2 == 1));
 }
