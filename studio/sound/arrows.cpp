@@ -145,6 +145,12 @@ int secondLane(const Score& score, const Note& note, const std::vector<Syllable>
     return taken() ? -1 : second;
 }
 
+// A slurred note is a tap while the hold before it goes on: never up and down at once, else where the tune goes.
+int besideLane(int held, bool rises) {
+    const int low = held == 0 ? 2 : 0, high = held == 3 ? 1 : 3;
+    return rises ? high : low;
+}
+
 } // namespace
 
 void assignLanes(const Score& score, std::vector<Note>& notes) {
@@ -161,13 +167,19 @@ std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, in
     std::vector<Arrow> arrows;
     for (size_t i = 0; i < used.size(); i++) {
         const Note& note = notes[used[i]];
-        int end = note.at + note.length;
-        for (size_t slurred = used[i] + 1; slurred < notes.size() && notes[slurred].slur; slurred++)
-            end = notes[slurred].at + notes[slurred].length;
+        size_t next = used[i] + 1;
+        while (next < notes.size() && notes[next].slur) next++;
+        int end = notes[next - 1].at + notes[next - 1].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
         const double least = difficulty.holdBeats - (syllables[i].last ? .5 : 0); // a phrase may ring out
-        arrows.push_back({note.at, note.start, holdOf(score, end - note.at, least), found[i]});
-        const int second = level == hard ? secondLane(score, note, syllables, found, i) : -1;
+        const double hold = holdOf(score, end - note.at, least);
+        arrows.push_back({note.at, note.start, hold, found[i]});
+        if (level != hard) continue;
+        for (size_t slurred = used[i] + 1; hold > 0 && slurred < next; slurred++) {
+            const int lane = besideLane(found[i], notes[slurred].key > notes[slurred - 1].key);
+            arrows.push_back({notes[slurred].at, notes[slurred].start, 0, lane});
+        }
+        const int second = next == used[i] + 1 ? secondLane(score, note, syllables, found, i) : -1;
         if (second >= 0) arrows.push_back({note.at, note.start, 0, second});
     }
     return arrows;

@@ -127,3 +127,17 @@ TEST_CASE("lanes follow the tune around a note that keeps coming back") {
     const auto& notes = score.opponent.notes;
     for (size_t i = 2; i < notes.size(); i++) CHECK((notes[i].lane == notes[i - 2].lane) == (i % 2 == 1));
 }
+
+TEST_CASE("a slurred note is a tap beside its hold, on hard only") {
+    const Score score = read(head + "== A 2\nch C; opp 5-------~8---~5--- | 3---------------\n");
+    const auto& notes = score.opponent.notes;
+    CHECK(arrows(score, notes, 1).size() == 2);
+    const auto list = arrows(score, notes, hard);
+    REQUIRE(list.size() == 4);
+    for (int tap : {1, 2}) {
+        CHECK(list[tap].at == 4 + tap * 4);
+        CHECK(list[tap].start < list[0].start + list[0].hold);
+        CHECK(list[tap].lane != list[0].lane);
+    }
+    CHECK(list[1].lane > list[2].lane); // as the tune does
+}
