@@ -2,6 +2,7 @@
 #include "arrows.hpp"
 #include <algorithm>
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <set>
 
 namespace {
@@ -79,12 +80,21 @@ private:
     }
 };
 
-std::string density(const Score& score, const char* who, const std::vector<Note>& notes, int level) {
-    const auto list = arrows(score, notes, level);
+// Arrows a second from one step to another, not counting the bars without any.
+double density(const Score& score, const std::vector<Arrow>& arrows, int from, int to) {
     std::set<int> bars;
+    const auto count = std::ranges::count_if(arrows, [&](const Arrow& arrow) {
+        const bool inside = arrow.at >= from && arrow.at < to;
+        if (inside) bars.insert(arrow.at / score.bar);
+        return inside;
+    });
+    return count ? count / (bars.size() * score.time(score.bar)) : 0;
+}
+
+std::string chart(const Score& score, const char* who, const std::vector<Note>& notes, int level) {
+    const auto list = arrows(score, notes, level);
     int holds = 0, lanes[4] = {}, worst = 0;
     for (const Arrow& arrow : list) {
-        bars.insert(arrow.at / score.bar);
         holds += arrow.hold > 0;
         lanes[arrow.lane]++;
         const auto soon = [&](const Arrow& other) {
@@ -92,10 +102,15 @@ std::string density(const Score& score, const char* who, const std::vector<Note>
         };
         worst = std::max(worst, int(std::ranges::count_if(list, soon)));
     }
-    return fmt::format("  {}{:<6}{:4} arrows, {:.1f} a second, {} in the worst, {} holds, lanes {} {} {} {}\n", who,
-                       difficulties[level].suffix, list.size(),
-                       list.size() / (std::max<size_t>(1, bars.size()) * score.time(score.bar)), worst, holds, lanes[0],
-                       lanes[1], lanes[2], lanes[3]);
+    std::string text = fmt::format("  {}{:<6}{:4} arrows, {} in the worst second, {} holds, lanes {}\n             ",
+                                   who, difficulties[level].suffix, list.size(), worst, holds, fmt::join(lanes, " "));
+    text += fmt::format("{:.1f} a second:", density(score, list, 0, score.steps()));
+    for (size_t i = 0; i < score.sections.size(); i++) {
+        const int end = i + 1 < score.sections.size() ? score.sections[i + 1].first : score.steps();
+        if (const double here = density(score, list, score.sections[i].first, end))
+            text += fmt::format(" {} {:.1f}", score.sections[i].name, here);
+    }
+    return text + '\n';
 }
 
 } // namespace
@@ -130,7 +145,7 @@ std::string figures(const Score& score) {
         text +=
             fmt::format("  {}: {} notes, keys {} to {}, {} % move by step, {} % of the strong ones are in the chord\n",
                         who, singer->notes.size(), low, high, 100 * steps / singer->notes.size(), 100 * fitting / all);
-        for (int level = 0; level <= hard; level++) text += density(score, who, singer->notes, level);
+        for (int level = 0; level <= hard; level++) text += chart(score, who, singer->notes, level);
     }
     return text;
 }

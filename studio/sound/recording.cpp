@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double voiceLevel = -17; // LUFS beside the band's parts
+constexpr double voiceLevel = -20.5; // LUFS beside the band's parts
 
 Stereo stand(const Singer& singer, const Score& score, size_t size, double pan) {
     Stereo out(size);
@@ -19,8 +19,16 @@ Stereo stand(const Singer& singer, const Score& score, size_t size, double pan) 
     return out;
 }
 
-void cut(Stereo& sound, size_t from, size_t to) {
-    for (Mono* side : {&sound.left, &sound.right}) *side = Mono(side->begin() + from, side->begin() + to);
+// Instruments don't swing alike in every round, so the end fades over into what came before the beginning.
+void cutLoop(Stereo& sound, size_t from, size_t to) {
+    const size_t seam = samples(.005);
+    for (Mono* side : {&sound.left, &sound.right}) {
+        for (size_t left = seam; left > 0; left--) {
+            float& end = (*side)[to - left];
+            end += ((*side)[from - left] - end) * (seam - left + 1) / seam;
+        }
+        *side = Mono(side->begin() + from, side->begin() + to);
+    }
 }
 
 } // namespace
@@ -48,6 +56,6 @@ Recording record(Synth& synth, const Score& score) {
     for (Stereo* stem : stems) amplify(*stem, up);
     recording.leastGain = limit(stems, gain(-1.5));
     if (score.loop)
-        for (Stereo* stem : stems) cut(*stem, samples(round), samples(round * 2));
+        for (Stereo* stem : stems) cutLoop(*stem, samples(round), samples(round * 2));
     return recording;
 }

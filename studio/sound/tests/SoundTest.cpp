@@ -96,15 +96,18 @@ TEST_CASE("the same sound makes the same file") {
     CHECK(files[0] == files[1]);
 }
 
-TEST_CASE("a loop lasts exactly its bars, at its loudness") {
+TEST_CASE("a loop lasts exactly its bars, at its loudness, and doesn't click") {
     Synth synth(SOUND_FONT);
     Score score;
     const auto path = std::filesystem::temp_directory_path() / "tempovia-sound-test.txt";
     std::ofstream(path)
-        << "song Loop; bpm 128; key C major; bar 16 4; loop; loud -17; part pn comp 0 60\n"
-           "drum beat k:X... h:..x.; comp strum X---x---x---x---\n== A 4\nch C F G C; dr beat; pn strum\n";
+        << "song Loop; bpm 128; key C major; bar 16 4; loop; loud -17; part pn comp 0 60; part sq comp 80 64\n"
+           "drum beat k:X... h:..x.; comp strum X---x---x---x---; comp hold x---------------\n"
+           "== A 4\nch C F G C; dr beat; pn strum; sq hold\n";
     const Recording loop = record(synth, readScore(path, {}));
     std::filesystem::remove(path);
     CHECK(loop.band.size() == samples(16 * 60 / 128.));
     CHECK(loudness(loop.band) == doctest::Approx(-17).epsilon(.02));
+    const Mono& sound = loop.band.left;
+    CHECK(std::fabs(sound.front() - sound.back()) < .02);
 }
