@@ -17,8 +17,8 @@ struct Difficulty {
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, 1, .34, .34, 2},
-    {"", .75, .5, .17, .24, 1.5},
+    {"-easy", .6, .5, .27, .34, 2},
+    {"", .75, .25, .138, .24, 1.5},
     {"-hard", 1, 0, 0, .17, 1.5},
 };
 constexpr int hard = 2;
