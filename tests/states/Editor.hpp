@@ -29,6 +29,16 @@ public:
         press({FlxKey::CONTROL, FlxKey::A});
         type(text);
     }
+    // What `act` logs when its file dialog is answered with this path, or cancelled.
+    template <class Act> std::string answer(const std::string& path, Act act) {
+        log().clear();
+        machine->answers = {path.empty() ? "" : (std::filesystem::current_path() / path).string()};
+        act();
+        pass(1 / 60.0);
+        std::string all;
+        for (const std::string& line : log()) all += line.substr(line.find(": ") + 2) + "|";
+        return all;
+    }
     // Past the wipe that a screen begins with.
     template <class T> Ref<T> open() {
         const auto screen = enter<T>();

@@ -7,26 +7,8 @@
 
 using namespace states::editors;
 
-namespace {
-// Somebody who opens and saves files, and reads in the log how that went.
-class Modder : public Editor {
-public:
-    using Editor::Editor;
-    // What `act` logs when its dialog is answered so.
-    template <class Act> std::string answer(const std::string& path, Act act) {
-        log().clear();
-        machine->answers = {path.empty() ? "" : (std::filesystem::current_path() / path).string()};
-        act();
-        pass(1 / 60.0);
-        std::string all;
-        for (const std::string& line : log()) all += line.substr(line.find(": ") + 2) + "|";
-        return all;
-    }
-};
-} // namespace
-
 TEST_CASE("Editors open and save their files") {
-    Modder player({{"week7_tank.json", R"({"idle_anim":"i","confirm_anim":"","own":[1.5,{}],"image":"a","scale":0.3})"},
+    Editor player({{"week7_tank.json", R"({"idle_anim":"i","confirm_anim":"","own":[1.5,{}],"image":"a","scale":0.3})"},
                    {"half.json", R"({"idle_anim":"i","confirm_anim":null})"},
                    {"broken.json", R"({"idle_anim":"i",)"},
                    {"list.json", "[1]"}});
@@ -64,7 +46,7 @@ TEST_CASE("Editors open and save their files") {
 }
 
 TEST_CASE("A dialog outlives its editor") {
-    Modder player;
+    Editor player;
     const auto editor = player.open<MenuCharacterEditorState>();
     editor->saveCharacter();
     const auto dialog = editor->_file;
