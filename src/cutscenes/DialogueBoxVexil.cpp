@@ -28,7 +28,9 @@ std::string nameOf(const Maybe<std::string>& portrait) {
     return portrait.value_or(DialogueCharacter::DEFAULT_CHARACTER);
 }
 
+// Laid out for 1280 x 720; on a higher screen it keeps to the lower edge, on a wider one the bubble is wider, too.
 double stretch() { return FlxG::width / 1280.0; }
+int lowered() { return FlxG::height - 720; }
 
 enum class Side { Left, Center, Right };
 
@@ -56,9 +58,8 @@ Ref<Record> DialogueBoxVexil::parseDialogue(const std::string& path) {
 DialogueBoxVexil::DialogueBoxVexil() = default;
 DialogueBoxVexil::~DialogueBoxVexil() = default;
 
-// Laid out for 1280 x 720; on a higher screen it keeps to the lower edge, on a wider one the bubble is wider, too.
 void DialogueBoxVexil::construct(const Ref<Record>& newDialogue, const std::string& song) {
-    FlxTypedSpriteGroup::construct(0, FlxG::height - 720);
+    FlxTypedSpriteGroup::construct();
     scrollFactor->set();
     for (const std::string& sound : {std::string("dialogue"), closeSound}) Paths::sound(sound); // loads them ahead
     if (!song.empty()) {
@@ -68,8 +69,11 @@ void DialogueBoxVexil::construct(const Ref<Record>& newDialogue, const std::stri
     dialogueList = newDialogue;
     addVeil();
     spawnCharacters();
-    addBox();
-    addText();
+    box = makeBubble();
+    box->visible = false;
+    add(box);
+    daText = makeText();
+    add(daText);
     startNextDialog();
 }
 
@@ -79,9 +83,9 @@ void DialogueBoxVexil::addVeil() {
     add(bgFade);
 }
 
-void DialogueBoxVexil::addBox() {
+Ref<FlxSprite> DialogueBoxVexil::makeBubble() {
     constexpr double middle = 660;
-    box = make<FlxSprite>(70 + middle * (stretch() - 1), 370);
+    const auto box = make<FlxSprite>(70 + middle * (stretch() - 1), 370 + lowered());
     box->antialiasing = backend::ClientPrefs::data->antialiasing;
     box->set_frames(Paths::getSparrowAtlas("speech_bubble"));
     constexpr std::tuple<const char*, const char*, bool> animations[] = {
@@ -89,6 +93,7 @@ void DialogueBoxVexil::addBox() {
         {"normalOpen", "Speech Bubble Normal Open", false},
         {"angry", "AHH speech bubble", true},
         {"angryOpen", "speech bubble loud open", false},
+        {"center", "speech bubble middle", true},
         {"center-normal", "speech bubble middle", true},
         {"center-normalOpen", "Speech Bubble Middle Open", false},
         {"center-angry", "AHH Speech Bubble middle", true},
@@ -96,16 +101,15 @@ void DialogueBoxVexil::addBox() {
     };
     for (const auto& [name, prefix, loops] : animations) box->animation->addByPrefix(name, prefix, 24, loops);
     box->animation->play("normal", true);
-    box->visible = false;
+    box->scrollFactor->set();
     box->setGraphicSize(int(box->width * 0.9));
     box->scale->set_x(box->scale->x * stretch());
     box->updateHitbox();
-    add(box);
+    return box;
 }
 
-void DialogueBoxVexil::addText() {
-    daText = make<objects::TypedAlphabet>(DEFAULT_TEXT_X * stretch(), DEFAULT_TEXT_Y);
-    add(daText);
+Ref<objects::TypedAlphabet> DialogueBoxVexil::makeText() {
+    return make<objects::TypedAlphabet>(DEFAULT_TEXT_X * stretch(), DEFAULT_TEXT_Y + lowered());
 }
 
 List<DialogueLine> DialogueBoxVexil::lines() const {
@@ -122,26 +126,29 @@ void DialogueBoxVexil::spawnCharacters() {
 }
 
 void DialogueBoxVexil::addPortrait(const std::string& name) {
-    const auto portrait = make<DialogueCharacter>(0, DEFAULT_CHAR_Y, name);
-    const DialogueCharacterFile& file = portrait->jsonFile;
-    portrait->setGraphicSize(int(DialogueCharacter::DEFAULT_SCALE * portrait->width * file.scale()));
-    portrait->updateHitbox();
+    const auto portrait = make<DialogueCharacter>(0, 0, name);
+    place(portrait);
     portrait->set_alpha(0.00001);
     add(portrait);
     arrayCharacters.push(portrait);
-
-    const Side side = sideOf(*portrait);
-    const double room = FlxG::width - portrait->width;
-    const double x = side == Side::Left ? LEFT_CHAR_X : side == Side::Right ? room + RIGHT_CHAR_X : room / 2;
-    const List<double> shift = file.position();
-    portrait->setPosition(x + shift[0], portrait->y + shift[1]);
-    if (side == Side::Center) {
+    if (sideOf(*portrait) == Side::Center) {
         portrait->startingPos = portrait->y;
-        portrait->set_y(FlxG::height + 50 + shift[1]);
+        portrait->set_y(FlxG::height + 50 + portrait->jsonFile.position()[1]);
     } else {
         portrait->startingPos = portrait->x;
         portrait->set_x(portrait->x + wayOut(*portrait));
     }
+}
+
+void DialogueBoxVexil::place(const Ref<DialogueCharacter>& portrait) {
+    const DialogueCharacterFile& file = portrait->jsonFile;
+    portrait->setGraphicSize(int(DialogueCharacter::DEFAULT_SCALE * portrait->width * file.scale()));
+    portrait->updateHitbox();
+    const Side side = sideOf(*portrait);
+    const double room = FlxG::width - portrait->width;
+    const double x = side == Side::Left ? LEFT_CHAR_X : side == Side::Right ? room + RIGHT_CHAR_X : room / 2;
+    const List<double> shift = file.position();
+    portrait->setPosition(x + shift[0], DEFAULT_CHAR_Y + lowered() + shift[1]);
 }
 
 double DialogueBoxVexil::wayOut(const DialogueCharacter& portrait) const {
@@ -158,11 +165,13 @@ void DialogueBoxVexil::startNextDialog() {
     line.fillIn();
     const int speaker = speakerOf(line);
     showBubble(speaker, textBoxTypes.contains(line.boxState()) ? line.boxState() : textBoxTypes[0]);
-    showText(line);
+    write(daText, line.text());
+    daText->set_y(daText->y + y); // a script may have moved the whole
+    daText->delay = line.speed();
+    daText->sound = line.sound();
     const auto portrait = arrayCharacters[size_t(speaker)];
     portrait->playAnim(line.expression());
-    if (*portrait->animation->curAnim)
-        portrait->animation->curAnim->frameRate = std::clamp(24 - (line.speed() - 0.05) / 5 * 480, 12.0, 48.0);
+    portrait->talkAt(line.speed());
     ++currentText;
     if (nextDialogueThing) nextDialogueThing();
 }
@@ -189,21 +198,18 @@ void DialogueBoxVexil::showBubble(int speaker, const std::string& kind) {
     lastBoxType = kind;
 }
 
-// What is too long for the bubble is written smaller.
-void DialogueBoxVexil::showText(const DialogueLine& line) {
+void DialogueBoxVexil::write(const Ref<objects::TypedAlphabet>& text, const std::string& words) {
     constexpr double usual = 0.7, least = 0.3;
     constexpr int fitting = 3; // rows of the usual size
     double scale = usual;
-    const auto write = [&] {
-        daText->setScale(scale);
-        daText->set_text(line.text());
-        return daText->rows * scale <= fitting * usual;
+    const auto fits = [&] {
+        text->setScale(scale);
+        text->set_text(words);
+        return text->rows * scale <= fitting * usual;
     };
-    while (!write() && scale > least) scale -= 0.05;
-    daText->delay = line.speed();
-    daText->sound = line.sound();
-    const bool isHigh = daText->rows > 2 && scale == usual;
-    daText->set_y(y + DEFAULT_TEXT_Y - (isHigh ? LONG_TEXT_ADD : 0));
+    while (!fits() && scale > least) scale -= 0.05;
+    const bool isHigh = text->rows > 2 && scale == usual;
+    text->set_y(DEFAULT_TEXT_Y + lowered() - (isHigh ? LONG_TEXT_ADD : 0));
 }
 
 void DialogueBoxVexil::updateBoxOffsets(const Ref<FlxSprite>& bubble) {
@@ -223,7 +229,7 @@ void DialogueBoxVexil::update(double elapsed) {
 void DialogueBoxVexil::talk(double elapsed) {
     bgFade->set_alpha(std::min(bgFade->alpha + 0.5 * elapsed, 0.5));
     if (backend::Controls::instance->get_ACCEPT()) goOn();
-    else moveLips();
+    else if (const auto speaker = arrayCharacters[size_t(lastCharacter)]) speaker->moveLips(daText->finishedText);
     if (const Ref<FlxAnimation> shown = *box->animation->curAnim; shown && shown->finished) {
         box->animation->play(withoutOpen(shown->name), true);
         updateBoxOffsets(box);
@@ -238,15 +244,6 @@ void DialogueBoxVexil::goOn() {
         if (skipDialogueThing) skipDialogueThing();
     }
     FlxG::sound->play(Paths::sound(closeSound), closeVolume);
-}
-
-// The speaker talks until all is said.
-void DialogueBoxVexil::moveLips() {
-    const auto portrait = arrayCharacters[size_t(lastCharacter)];
-    const Ref<FlxAnimation> shown = portrait ? *portrait->animation->curAnim : nullptr;
-    if (!shown || !shown->finished) return;
-    if (!daText->finishedText) portrait->animation->play(shown->name, true);
-    else if (portrait->animationIsLoop()) portrait->playAnim(*shown->name, true);
 }
 
 // Who speaks comes in, the others go.

@@ -36,6 +36,12 @@ public:
     static Ref<Record> parseDialogue(const std::string& path);
     static void updateBoxOffsets(const Ref<FlxSprite>& bubble); // for the animation it plays
 
+    // What a dialogue consists of, at its place on the screen. The editors show the same.
+    static Ref<FlxSprite> makeBubble();
+    static Ref<objects::TypedAlphabet> makeText();
+    static void write(const Ref<objects::TypedAlphabet>& text, const std::string& words); // as large as fits
+    static void place(const Ref<DialogueCharacter>& portrait);                            // where it rests, at its size
+
     DialogueBoxVexil();
     ~DialogueBoxVexil() override;
 
@@ -67,17 +73,13 @@ public:
 
 private:
     void addVeil();
-    void addBox();
-    void addText();
     void addPortrait(const std::string& name);
     List<DialogueLine> lines() const;
     int speakerOf(const DialogueLine& line) const;
     void showBubble(int speaker, const std::string& kind);
-    void showText(const DialogueLine& line);
 
     void talk(double elapsed);
     void goOn();
-    void moveLips();
     void movePortraits(double elapsed);
     double wayOut(const DialogueCharacter& portrait) const;
     void close();

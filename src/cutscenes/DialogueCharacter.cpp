@@ -19,17 +19,22 @@ void DialogueCharacter::construct(double atX, double atY, const Maybe<std::strin
     antialiasing = backend::ClientPrefs::data->antialiasing && !jsonFile.no_antialiasing();
 }
 
+// A broken file counts as a missing one.
 void DialogueCharacter::reloadCharacterJson(const std::string& character) {
     const auto named = [](const std::string& name) { return "images/dialogue/" + name + ".json"; };
-    auto text = Assets::read(Paths::getPath(named(character), "TEXT", "", true));
-    if (!text) text = Assets::read(Paths::getSharedPath(named(DEFAULT_CHARACTER)));
+    const std::string usual = Paths::getSharedPath(named(DEFAULT_CHARACTER));
+    for (const std::string& path : {Paths::getPath(named(character), "TEXT", "", true), usual}) {
+        const auto text = Assets::read(path);
+        if (!text && path != usual) continue;
+        try {
+            if (!text) throw Error("the file can't be read");
+            const Value read = json::parse(*text);
+            if (read.kind() != Kind::Record) throw Error("it holds no portrait");
+            jsonFile = read.to<DialogueCharacterFile>();
+            return;
+        } catch (const Error& error) { trace("Error loading the portrait \"" + character + "\": " + error.message); }
+    }
     jsonFile = DialogueCharacterFile(new Record);
-    try {
-        if (!text) throw Error("the file can't be read");
-        const Value read = json::parse(*text);
-        if (read.kind() != Kind::Record) throw Error("it holds no portrait");
-        jsonFile = read.to<DialogueCharacterFile>();
-    } catch (const Error& error) { trace("Error loading the portrait \"" + character + "\": " + error.message); }
 }
 
 void DialogueCharacter::reloadAnimations() {
@@ -62,6 +67,18 @@ void DialogueCharacter::playAnim(const Maybe<std::string>& wanted, bool playIdle
 
 bool DialogueCharacter::animationIsLoop() const {
     return *animation->curAnim && !animation->curAnim->name->ends_with(IDLE_SUFFIX);
+}
+
+void DialogueCharacter::moveLips(bool saidAll) {
+    const Ref<FlxAnimation> shown = *animation->curAnim;
+    if (!shown || !shown->finished) return;
+    if (!saidAll) animation->play(shown->name, true);
+    else if (animationIsLoop()) playAnim(*shown->name, true);
+}
+
+void DialogueCharacter::talkAt(double secondsALetter) {
+    if (const Ref<FlxAnimation> shown = *animation->curAnim)
+        shown->frameRate = std::clamp(24 - (secondsALetter - 0.05) / 5 * 480, 12.0, 48.0);
 }
 
 } // namespace cutscenes

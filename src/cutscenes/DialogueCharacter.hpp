@@ -19,10 +19,10 @@ public:
 class DialogueCharacterFile : public backend::Fields {
 public:
     using Fields::Fields;
-    std::string image() const { return get<std::string>("image", "null"); }
+    std::string image() const { return get<std::string>("image"); }
     std::string dialogue_pos() const { return get<std::string>("dialogue_pos"); } // "left", "center" or "right"
     bool no_antialiasing() const { return get("no_antialiasing", false); }
-    double scale() const { return get<double>("scale"); }
+    double scale() const { return get<double>("scale", 1); }
     List<double> position() const { return get<List<double>>("position"); }
     List<DialogueAnimation> animations() const { return get<List<DialogueAnimation>>("animations"); }
 };
@@ -40,6 +40,8 @@ public:
     // Without a name that it knows, any expression.
     void playAnim(const Maybe<std::string>& name = {}, bool playIdle = false);
     bool animationIsLoop() const;
+    void moveLips(bool saidAll); // the loop again and again, then the pose
+    void talkAt(double secondsALetter);
 
     DialogueCharacterFile jsonFile;
     Map<DialogueAnimation> dialogueAnimations;
