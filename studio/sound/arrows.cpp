@@ -14,6 +14,7 @@ struct Syllable {
     int leap;      // semitones from it
     int arch;      // semitones from the one before that
     bool last;     // of its phrase
+    bool summit;   // the top of a phrase long enough to have one
 };
 
 // A rest of a beat parts phrases, so the same motif always gets the same arrows.
@@ -31,7 +32,7 @@ std::vector<Syllable> phrases(const Score& score, const std::vector<Note>& notes
             const int earlier = notes[used[i > start + 1 ? i - 2 : i]].key;
             const double height = high > low ? 3.0 * (note.key - low) / (high - low) : 1.5;
             syllables.push_back({used[i], height, i > start ? note.start - before.start : apart, note.key - before.key,
-                                 note.key - earlier, i + 1 == end});
+                                 note.key - earlier, i + 1 == end, note.key == high && end - start > 4});
         }
     }
     return syllables;
@@ -135,7 +136,7 @@ double holdOf(const Score& score, int steps, double least) {
 // Accents and the summits of phrases are for both hands, if there is time. Returns the other hand's lane, or -1.
 int secondLane(const Score& score, const Note& note, const std::vector<Syllable>& syllables,
                const std::vector<int>& lanes, size_t i) {
-    const bool summit = syllables[i].height == 3 && note.at % score.beat == 0;
+    const bool summit = syllables[i].summit && note.at % score.beat == 0;
     const bool first = syllables[i].gap == apart, last = syllables[i].last;
     const double free = std::max(score.beatLength() * .45, difficulties[hard].repeat);
     if (!(note.accent || summit) || syllables[i].gap < free || (!last && syllables[i + 1].gap < free)) return -1;

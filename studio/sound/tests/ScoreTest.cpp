@@ -93,7 +93,7 @@ TEST_CASE("charts give each side its lanes, holds in whole steps, and the events
     const Folder folder;
     const auto charts = folder.path / "two-bars";
     writeCharts(
-        read(head + "== A 2\nch C; ev 2.8=hey:bf:0.6\nopp 1---3---5-------\nyou ............5--- | 8-----------....\n"),
+        read(head + "== A 2\nch C; ev 2.8=hey:bf:0.6\nopp 1-1-2-3-5-------\nyou ............5--- | 8-----------....\n"),
         charts);
     std::ifstream in(charts / "two-bars-hard.json");
     const auto song = nlohmann::json::parse(in)["song"];
@@ -102,11 +102,11 @@ TEST_CASE("charts give each side its lanes, holds in whole steps, and the events
     const auto &first = song["notes"][0], &second = song["notes"][1];
     CHECK(first["mustHitSection"] == false);
     CHECK(second["mustHitSection"] == true);
-    REQUIRE(first["sectionNotes"].size() == 5);
-    CHECK(first["sectionNotes"][2][1] < 4);
-    CHECK(first["sectionNotes"][3][0] == first["sectionNotes"][2][0]); // the summit is for both hands
-    CHECK(first["sectionNotes"][3][1].get<int>() / 2 != first["sectionNotes"][2][1].get<int>() / 2);
-    CHECK(first["sectionNotes"][4][1] >= 4); // the player, in the opponent's bar
+    REQUIRE(first["sectionNotes"].size() == 7);
+    CHECK(first["sectionNotes"][4][1] < 4);
+    CHECK(first["sectionNotes"][5][0] == first["sectionNotes"][4][0]); // the summit is for both hands
+    CHECK(first["sectionNotes"][5][1].get<int>() / 2 != first["sectionNotes"][4][1].get<int>() / 2);
+    CHECK(first["sectionNotes"][6][1] >= 4); // the player, in the opponent's bar
     CHECK(second["sectionNotes"][0][0] == 2000);
     CHECK(second["sectionNotes"][0][1] < 4);
     CHECK(second["sectionNotes"][0][2] == 11 * 125);
