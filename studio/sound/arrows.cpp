@@ -116,6 +116,7 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, con
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
     std::vector<size_t> used;
     for (size_t i : heads) {
+        if (weight(score, notes, i) < difficulty.lightest) break;
         auto tooClose = [&](size_t other) { return std::abs(notes[other].at - notes[i].at) * step < closest; };
         int& left = room[notes[i].at / score.bar];
         if (left == 0 || std::ranges::any_of(used, tooClose)) continue;

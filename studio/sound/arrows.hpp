@@ -14,12 +14,13 @@ struct Difficulty {
     double closestBeats, closest; // in beats and in seconds
     double repeat;                // a lane again after so many seconds at the earliest
     double holdBeats;             // a longer note is held
+    double lightest;              // a lighter note is left out
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, .5, .27, .34, 2},
-    {"", .75, .25, .138, .24, 1.5},
-    {"-hard", 1, 0, 0, .17, 1.5},
+    {"-easy", .6, .5, .27, .34, 2, 1},
+    {"", .75, .25, .138, .24, 1.5, 0},
+    {"-hard", 1, 0, 0, .17, 1.5, 0},
 };
 constexpr int hard = 2;
 
