@@ -18,7 +18,7 @@ struct Difficulty {
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, .5, .27, .34, 2, 1},
+    {"-easy", .6, .5, .27, .34, 2, .5},
     {"", .75, .25, .138, .24, 1.5, 0},
     {"-hard", 1, 0, 0, .17, 1.5, 0},
 };
