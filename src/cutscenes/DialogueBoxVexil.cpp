@@ -28,7 +28,7 @@ std::string nameOf(const Maybe<std::string>& portrait) {
     return portrait.value_or(DialogueCharacter::DEFAULT_CHARACTER);
 }
 
-// Laid out for 1280 x 720; on a higher screen it keeps to the lower edge, on a wider one the bubble is wider, too.
+// Laid out for 1280 x 720; on a higher screen it keeps to the lower edge, on a wider one all is wider but the speakers.
 double stretch() { return FlxG::width / 1280.0; }
 int lowered() { return FlxG::height - 720; }
 
@@ -142,13 +142,15 @@ void DialogueBoxVexil::addPortrait(const std::string& name) {
 
 void DialogueBoxVexil::place(const Ref<DialogueCharacter>& portrait) {
     const DialogueCharacterFile& file = portrait->jsonFile;
-    portrait->setGraphicSize(int(DialogueCharacter::DEFAULT_SCALE * portrait->width * file.scale()));
+    portrait->setGraphicSize(toInt(DialogueCharacter::DEFAULT_SCALE * portrait->width * file.scale()));
     portrait->updateHitbox();
     const Side side = sideOf(*portrait);
-    const double room = FlxG::width - portrait->width;
-    const double x = side == Side::Left ? LEFT_CHAR_X : side == Side::Right ? room + RIGHT_CHAR_X : room / 2;
+    const double half = portrait->width / 2;
+    const double middle = side == Side::Left    ? LEFT_CHAR_X + half
+                          : side == Side::Right ? 1280 + RIGHT_CHAR_X - half
+                                                : 640;
     const List<double> shift = file.position();
-    portrait->setPosition(x + shift[0], DEFAULT_CHAR_Y + lowered() + shift[1]);
+    portrait->setPosition((middle + shift[0]) * stretch() - half, DEFAULT_CHAR_Y + lowered() + shift[1]);
 }
 
 double DialogueBoxVexil::wayOut(const DialogueCharacter& portrait) const {

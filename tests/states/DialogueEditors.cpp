@@ -246,3 +246,37 @@ TEST_CASE_FIXTURE(Writer, "A portrait's file may lack whatever it likes but its 
               R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"figure","own":{}})");
     }
 }
+
+TEST_CASE_FIXTURE(Writer, "Whatever a file holds, both editors go on") {
+    const std::initializer_list<int> keys[] = {{FlxKey::W},  {FlxKey::S}, {FlxKey::D},     {FlxKey::A}, {FlxKey::LEFT},
+                                               {FlxKey::UP}, {FlxKey::H}, {FlxKey::SPACE}, {FlxKey::P}, {FlxKey::O}};
+    const auto use = [&] {
+        for (const auto& key : keys) press(key);
+        pass(0.5);
+    };
+    const auto lines = open<DialogueEditorState>();
+    for (const char* line : {R"({"text":5,"speed":"fast","portrait":["x"],"boxState":{},"sound":3,"expression":7})",
+                             R"({"text":"\\n\\n\\n\\n\\n","speed":-1e300,"portrait":"../../bf","sound":"../../x"})",
+                             R"({"text":null,"speed":null,"portrait":null,"boxState":null,"sound":null})"}) {
+        CAPTURE(line);
+        files::write("loaded.json", fmt::format("{{\"dialogue\":[{}]}}", line));
+        CHECK(answer("loaded.json", [&] { lines->loadDialogue(); }) != "");
+        use();
+    }
+    const auto portraits = open<DialogueCharacterEditorState>();
+    for (const char* portrait : {R"({"dialogue_pos":5,"animations":[1,null,{"anim":null},{"anim":[]}],"position":"x"})",
+                                 R"({"dialogue_pos":"left","image":"figure","scale":1e300,"position":[1e300,null],
+                                     "animations":[{"anim":"a","loop_name":"loop","loop_offsets":{},"idle_name":7}]})",
+                                 R"({"dialogue_pos":"center","image":"../figure","scale":-1,"animations":{}})"}) {
+        CAPTURE(portrait);
+        files::write("loaded.json", portrait);
+        CHECK(answer("loaded.json", [&] { portraits->loadCharacter(); }) != "");
+        for (const char* tab : {"Animations", "Character"}) {
+            portraits->UI_mainbox->set_selected_tab_id(tab);
+            use();
+        }
+        click(portraits->centerCheckbox);
+        CHECK(log().size() < 100);
+        log().clear();
+    }
+}

@@ -91,7 +91,7 @@ void Self::addEditorBox() {
         add(panel);
     };
     UI_typebox = tabBox({"Character Type"}, 120, 180);
-    addBox(UI_typebox, 900);
+    addBox(UI_typebox, FlxG::width - 380);
     addTypeUI();
     UI_mainbox = tabBox({"Animations", "Character"}, 200, 250);
     addBox(UI_mainbox, UI_typebox->x + UI_typebox->width);
