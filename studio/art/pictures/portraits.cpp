@@ -20,6 +20,7 @@ struct Portrait {
     const char* side;
     double size;
     int below; // how far the feet reach out of the frame
+    int along; // from its usual place to one where the bubble hides the rest of it
     std::vector<Expression> expressions;
 };
 
@@ -62,7 +63,7 @@ void draw(const std::filesystem::path& assets, const Portrait& portrait) {
                                                    {"dialogue_pos", portrait.side},
                                                    {"no_antialiasing", false},
                                                    {"scale", 1},
-                                                   {"position", {0, 0}},
+                                                   {"position", {portrait.along, 0}},
                                                    {"animations", animations}});
 }
 
@@ -81,7 +82,7 @@ std::vector<Expression> bfs() {
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
-    draw(assets, {"bf", {bf, bfPose}, "right", 1.7, 140, bfs()});
-    draw(assets, {"gf", {gf, gfPose}, "right", 1.3, 190, {{"talk", gfPose(Dir::Idle)}, {"sad", gfSad(4)}}});
-    draw(assets, {"dad", {dad, dadPose}, "left", 1.3, 164, {{"talk", dadPose(Dir::Idle)}}});
+    draw(assets, {"bf", {bf, bfPose}, "right", 1.7, 140, 0, bfs()});
+    draw(assets, {"gf", {gf, gfPose}, "right", 1.3, 190, -30, {{"talk", gfPose(Dir::Idle)}, {"sad", gfSad(4)}}});
+    draw(assets, {"dad", {dad, dadPose}, "left", 1.3, 164, 140, {{"talk", dadPose(Dir::Idle)}}});
 }
