@@ -67,10 +67,10 @@ int CoolUtil::dominantColor(const Ref<FlxSprite>& sprite) {
     for (int x = 0; picture && x < sprite->frameWidth; ++x)
         for (int y = 0; y < sprite->frameHeight; ++y)
             if (const int color = picture->getPixel32(x, y); color && ++counts[color] == 1) met.push_back(color);
-    const int black = int(0xFF000000);
+    const int black = int(0xFF000000), outline = int(0xFF2B1238); // of the game's own pictures
     int best = black, most = 0;
     for (const int color : met)
-        if (color != black && counts[color] >= most) {
+        if (color != black && color != outline && counts[color] >= most) {
             best = color;
             most = counts[color];
         }

@@ -17,7 +17,7 @@ public:
     static List<std::string> listFromString(const std::string& text);
     static double floorDecimal(double value, int decimals);
     static List<int> numberArray(int max, int min = 0);
-    static int dominantColor(const Ref<FlxSprite>& sprite); // of its picture, black only when there is nothing else
+    static int dominantColor(const Ref<FlxSprite>& sprite); // of its picture, outlines only when there is nothing else
     static void browserLoad(const std::string& site);
     static void openFolder(const std::string& folder, bool absolute = false);
     static std::string getSavePath();
