@@ -82,12 +82,14 @@ void Character::loadCharacterFile(const Value& description) {
     antialiasing = ClientPrefs::data->antialiasing && !noAntialiasing;
 
     animationsArray = file.animations();
-    for (const Value& entry : animationsArray) addAnimation(entry);
+    for (const Value& entry : animationsArray) readAnimation(entry.to<CharacterAnimData>());
     if (isAnimateAtlas) copyAtlasValues();
 }
 
 void Character::loadImage() {
     destroyAtlas();
+    set_frames(nullptr);
+    setFrameSize(0, 0);
     scale->set(1, 1);
     updateHitbox();
     const std::string path = Paths::getPath("images/" + imageFile + "/Animation.json", "TEXT", "", true);
@@ -100,22 +102,26 @@ void Character::loadImage() {
     } catch (const Error& error) { FlxG::log->warn("Could not load atlas " + imageFile + ": " + error.message, true); }
 }
 
-void Character::addAnimation(const Value& entry) {
-    const auto data = entry.to<CharacterAnimData>();
-    const std::string name = data.anim(), prefix = data.name();
-    if (name.empty() || data.data->get("name").isNull())
-        return trace(curCharacter + " has an animation without a name");
-    const double frameRate = data.fps();
-    const bool looped = data.loop();
-    const List<int> indices = data.indices();
+void Character::readAnimation(const CharacterAnimData& data) {
+    if (!data.isNamed()) return trace(curCharacter + " has an animation without a name");
+    addAnimation(data.anim(), data.name(), data.fps(), data.loop(), data.indices());
+    const List<double> offsets = data.offsets();
+    if (offsets.size() > 1) addOffset(data.anim(), offsets[0], offsets[1]);
+    else addOffset(data.anim());
+}
+
+void Character::addAnimation(const std::string& name, const std::string& prefix, double frameRate, bool looped,
+                             const List<int>& indices) {
     if (isAnimateAtlas) {
         if (indices.empty()) atlas->anim->addBySymbol(name, prefix, frameRate, looped);
         else atlas->anim->addBySymbolIndices(name, prefix, indices, frameRate, looped);
     } else if (indices.empty()) animation->addByPrefix(name, prefix, frameRate, looped);
     else animation->addByIndices(name, prefix, indices, "", frameRate, looped);
-    const List<double> offsets = data.offsets();
-    if (offsets.size() > 1) addOffset(name, offsets[0], offsets[1]);
-    else addOffset(name);
+}
+
+void Character::removeAnimation(const std::string& name) {
+    if (isAnimateAtlas) atlas->anim->remove(name);
+    else animation->remove(name);
 }
 
 void Character::addOffset(const std::string& name, double offsetX, double offsetY) {

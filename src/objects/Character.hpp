@@ -4,6 +4,8 @@
 
 namespace objects {
 
+class CharacterAnimData;
+
 // Somebody who sings and dances, as a character file describes: from a sheet or from a texture atlas.
 class Character : public FlxSprite {
 public:
@@ -49,6 +51,12 @@ public:
     void recalculateDanceIdle();
     void addOffset(const std::string& name, double x = 0, double y = 0);
     void quickAnimAdd(const std::string& name, const std::string& prefix);
+    // Loads `imageFile` at its own size. The animations of the picture before are gone.
+    void loadImage();
+    // Of the frames with that prefix, or of that symbol; without indices of all of them.
+    void addAnimation(const std::string& name, const std::string& prefix, double frameRate, bool looped,
+                      const List<int>& indices);
+    void removeAnimation(const std::string& name);
     void loadMappedAnims();
     int sortAnims(const Value& a, const Value& b);
 
@@ -65,8 +73,7 @@ public:
 
 private:
     void loadFile();
-    void loadImage();
-    void addAnimation(const Value& entry);
+    void readAnimation(const CharacterAnimData& data);
     void endPose(double elapsed);
     void endSinging(double elapsed);
     void shoot();

@@ -14,6 +14,7 @@ public:
     bool loop() const { return data->get("loop").to<int>() != 0; }
     List<int> indices() const { return get("indices", List<int>()); }
     List<double> offsets() const { return get("offsets", List<double>()); }
+    bool isNamed() const { return !anim().empty() && !data->get("name").isNull(); } // else it can't be played
 };
 
 // What a character file says. Without a list of colours the health bar is grey.

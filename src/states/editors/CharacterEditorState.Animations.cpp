@@ -1,0 +1,163 @@
+#include "states/editors/CharacterEditorState.hpp"
+
+#include "core/Trace.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/Character.hpp"
+#include "objects/CharacterFile.hpp"
+#include "objects/Menus.hpp"
+#include "states/editors/Form.hpp"
+
+#include <cmath>
+
+namespace states::editors {
+
+using objects::CharacterAnimData;
+using Self = CharacterEditorState;
+
+namespace {
+std::string lineFor(const CharacterAnimData& entry) {
+    return entry.anim() + ": " + entry.get<Value>("offsets").toString();
+}
+} // namespace
+
+void Self::addAnimationsUI() {
+    Form form(this, UI_characterbox, "Animations");
+    animationInputText = form.field(15, 85, 80, "", "Animation name:");
+    animationNameInputText = form.field(15, 120, 150, "", "Animation Symbol Name/Tag:");
+    animationIndicesInputText = form.field(15, 160, 250, "", "ADVANCED - Animation Indices:");
+    animationFramerate = form.stepper(185, 85, {.by = 1, .min = 0, .max = 240}, 24, "Framerate:");
+    animationLoopCheckBox = form.check(185, 119, "Should it Loop?", false);
+    form.button(70, 220, "Add/Update", &Self::updateAnimation);
+    form.button(180, 220, "Remove", &Self::removeAnimation);
+    animationDropDown = form.dropDown(15, 30, {""}, &Self::fillAnimationFields, "Animations:");
+    reloadAnimList();
+}
+
+CharacterAnimData Self::selected() const { return anims[size_t(curAnim)].to<CharacterAnimData>(); }
+
+void Self::reloadAnimList() {
+    anims = character->animationsArray;
+    curAnim = 0;
+    undoOffsets = List<double>(Null());
+    if (!anims.empty()) character->playAnim(selected().anim(), true);
+
+    for (const auto& line : animsTxtGroup->items) line->kill();
+    for (size_t i = 0; i < anims.size(); ++i) {
+        const auto line = animsTxtGroup->recycle(&classOf<FlxText>()).as<FlxText>();
+        line->setFormat({}, 16, FlxColor::WHITE, "left", FlxTextBorderStyle::OUTLINE_FAST, FlxColor::BLACK);
+        line->setPosition(10, 32 + 20 * double(i));
+        line->set_fieldWidth(400);
+        line->set_fieldHeight(20);
+        line->set_text(lineFor(anims[i].to<CharacterAnimData>()));
+        line->scrollFactor->set();
+    }
+    updateTextColors();
+    if (animationDropDown) reloadAnimationDropDown();
+}
+
+void Self::updateTextColors() {
+    for (size_t i = 0; i < animsTxtGroup->items.size(); ++i)
+        animsTxtGroup->items[i]->set_color(int(i) == curAnim ? FlxColor::LIME : FlxColor::WHITE);
+}
+
+void Self::reloadAnimationDropDown() {
+    List<std::string> names;
+    for (const Value& entry : anims) names.push(entry.to<CharacterAnimData>().anim());
+    if (names.empty()) names.push("NO ANIMATIONS");
+    animationDropDown->setData(FlxUIDropDownMenu::makeStrIdLabelArray(names, true));
+}
+
+void Self::storeOffset() {
+    const CharacterAnimData entry = selected();
+    const auto offsets = entry.get<Ref<ListData>>("offsets");
+    if (!offsets) return;
+    const auto& offset = character->offset;
+    offsets->put(0, toInt(offset->x));
+    offsets->put(1, toInt(offset->y));
+    animsTxtGroup->items[size_t(curAnim)]->set_text(lineFor(entry));
+    character->addOffset(entry.anim(), offset->x, offset->y);
+}
+
+void Self::fillAnimationFields(int index) {
+    const auto entry = anims[size_t(index)].to<CharacterAnimData>();
+    if (!entry) return;
+    animationInputText->set_text(entry.anim());
+    animationNameInputText->set_text(entry.name());
+    animationLoopCheckBox->set_checked(entry.loop());
+    animationFramerate->set_value(entry.fps());
+    const std::string indices = Value(entry.indices()).toString();
+    animationIndicesInputText->set_text(indices.substr(1, indices.size() - 2)); // without the brackets
+}
+
+// A single number without a comma isn't a list.
+List<int> Self::writtenIndices() const {
+    const List<int> indices;
+    const auto pieces = split(trim(*animationIndicesInputText->text), ",");
+    for (const auto piece : pieces) {
+        const int index = parseInt(piece).value_or(0);
+        if (pieces.size() > 1 && !piece.empty() && index >= 0) indices.push(index);
+    }
+    return indices;
+}
+
+// One of that name gives way to the new one, which takes over its place on the stage.
+void Self::updateAnimation() {
+    const std::string name = animationInputText->text;
+    if (name.empty()) return objects::menus::playSound("cancelMenu");
+    Value offsets = List<int>{0, 0};
+    for (size_t i = 0; i < anims.size();) {
+        const auto old = anims[i].to<CharacterAnimData>();
+        if (old.anim() != name) {
+            ++i;
+            continue;
+        }
+        offsets = old.get("offsets", offsets);
+        character->removeAnimation(name);
+        anims.erase(i);
+    }
+
+    const auto entry = newAnim(name, animationNameInputText->text);
+    entry->set("fps", int(std::floor(animationFramerate->value + 0.5)));
+    entry->set("loop", *animationLoopCheckBox->checked);
+    entry->set("indices", writtenIndices());
+    entry->set("offsets", offsets);
+    const CharacterAnimData made(entry);
+    addAnimation(name, made.name(), made.fps(), made.loop(), made.indices());
+    anims.push(entry);
+    reloadAnimList();
+    curAnim = int(anims.size()) - 1;
+    updateTextColors();
+    character->playAnim(name, true);
+    trace("Added/Updated animation: " + name);
+}
+
+void Self::removeAnimation() {
+    const std::string name = animationInputText->text;
+    for (size_t i = 0; i < anims.size(); ++i) {
+        if (anims[i].to<CharacterAnimData>().anim() != name) continue;
+        character->removeAnimation(name);
+        character->animOffsets.remove(name);
+        anims.erase(i);
+        reloadAnimList();
+        return trace("Removed animation: " + name);
+    }
+}
+
+void Self::addAnimation(const std::string& anim, const std::string& name, double fps, bool loop,
+                        const List<int>& indices) {
+    character->addAnimation(anim, name, fps, loop, indices);
+    if (!character->animOffsets.has(anim)) character->addOffset(anim);
+}
+
+Ref<Record> Self::newAnim(const std::string& anim, const std::string& name) {
+    return new Record{{"offsets", List<int>{0, 0}},
+                      {"indices", List<int>()},
+                      {"fps", 24},
+                      {"anim", anim},
+                      {"loop", false},
+                      {"name", name}};
+}
+
+} // namespace states::editors

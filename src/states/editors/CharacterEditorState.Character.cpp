@@ -1,0 +1,152 @@
+#include "states/editors/CharacterEditorState.hpp"
+
+#include "backend/DiscordClient.hpp"
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
+#include "core/TextTools.hpp"
+#include "engine/text/FlxText.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/Bar.hpp"
+#include "objects/Character.hpp"
+#include "objects/CharacterFile.hpp"
+#include "objects/HealthIcon.hpp"
+
+namespace states::editors {
+
+using backend::Mods, backend::Paths;
+using objects::Character, objects::CharacterAnimData;
+using Self = CharacterEditorState;
+
+bool Self::predictCharacterIsNotPlayer(const std::string& name) {
+    const bool isPlayer =
+        name == "bf" || name.starts_with("bf-") || name.ends_with("-player") || name.ends_with("-dead");
+    return !isPlayer || name.ends_with("-opponent") || name.starts_with("gf-") || name.ends_with("-gf") || name == "gf";
+}
+
+// Instead of the present one, and as deep in the scene. One that is loaded anew stays on its side.
+void Self::addCharacter(bool reload) {
+    const Ref<Character> old = character;
+    const bool isPlayer = reload ? old->isPlayer : !predictCharacterIsNotPlayer(_char);
+    character = make<Character>(0, 0, _char, isPlayer);
+    if (!reload && character->editorIsPlayer.value_or(isPlayer) != isPlayer) {
+        character->isPlayer = !isPlayer;
+        character->flipX = character->isPlayer != character->originalFlipX;
+    }
+    character->debugMode = true;
+    if (old) {
+        insert(members.indexOf(old), character);
+        remove(old, true);
+        old->destroy();
+    } else add(character);
+    updateCharacterPositions();
+    reloadAnimList();
+    if (healthBar && healthIcon) updateHealthBar();
+}
+
+// With its animations and where the game would draw it, also at another scale.
+void Self::reloadCharacterImage() {
+    const std::string playing = character->getAnimationName();
+    const double x = character->offset->x, y = character->offset->y;
+    character->loadImage();
+    character->set_color(FlxColor::WHITE);
+    character->set_alpha(1);
+    character->scale->set(character->jsonScale, character->jsonScale);
+    character->updateHitbox();
+    character->offset->set(x, y);
+    for (const Value& entry : character->animationsArray)
+        if (const auto data = entry.to<CharacterAnimData>(); data.isNamed())
+            addAnimation(data.anim(), data.name(), data.fps(), data.loop(), data.indices());
+    if (!playing.empty()) character->playAnim(playing, true);
+}
+
+void Self::reloadCharacterDropDown() {
+    characterList = Mods::mergeAllTextsNamed("data/characterList.txt", Paths::getSharedPath());
+    for (const std::string& folder : Mods::directoriesWithFile(Paths::getSharedPath(), "characters/"))
+        for (const std::string& file : files::list(folder)) {
+            if (!toLower(file).ends_with(".json")) continue;
+            const std::string name = file.substr(0, file.size() - 5);
+            if (!characterList.contains(name)) characterList.push(name);
+        }
+    if (characterList.empty()) characterList.push("");
+    charDropDown->setData(FlxUIDropDownMenu::makeStrIdLabelArray(characterList, true));
+    charDropDown->set_selectedLabel(_char);
+}
+
+void Self::reloadCharacterOptions() {
+    if (!UI_characterbox) return;
+    check_player->set_checked(character->isPlayer);
+    imageInputText->set_text(character->imageFile);
+    healthIconInputText->set_text(character->healthIcon);
+    vocalsInputText->set_text(character->vocalsFile);
+    singDurationStepper->set_value(character->singDuration);
+    scaleStepper->set_value(character->jsonScale);
+    flipXCheckBox->set_checked(character->originalFlipX);
+    noAntialiasingCheckBox->set_checked(character->noAntialiasing);
+    positionXStepper->set_value(character->positionArray[0]);
+    positionYStepper->set_value(character->positionArray[1]);
+    positionCameraXStepper->set_value(character->cameraPosition[0]);
+    positionCameraYStepper->set_value(character->cameraPosition[1]);
+    reloadAnimationDropDown();
+    updateHealthBar();
+}
+
+void Self::updateHealthBar() {
+    const auto& shades = character->healthColorArray;
+    healthColorStepperR->set_value(shades[0]);
+    healthColorStepperG->set_value(shades[1]);
+    healthColorStepperB->set_value(shades[2]);
+    const int color = FlxColor::fromRGB(shades[0], shades[1], shades[2]);
+    healthBar->setColors(color, color);
+    healthIcon->changeIcon(character->healthIcon, false);
+    updatePresence();
+}
+
+void Self::updatePresence() {
+    backend::DiscordClient::changePresence("Character Editor", "Character: " + _char, healthIcon->getCharacter());
+}
+
+void Self::loadTemplate() {
+    const List<Value> animations;
+    for (const auto& [anim, name] : {std::pair("idle", "BF idle dance"),
+                                     {"singLEFT", "BF NOTE LEFT0"},
+                                     {"singDOWN", "BF NOTE DOWN0"},
+                                     {"singUP", "BF NOTE UP0"},
+                                     {"singRIGHT", "BF NOTE RIGHT0"}})
+        animations.push(newAnim(anim, name));
+    const Ref<Record> file = new Record{{"animations", animations},
+                                        {"vocals_file", nullptr},
+                                        {"no_antialiasing", false},
+                                        {"image", "characters/BOYFRIEND"},
+                                        {"position", List<int>{0, 0}},
+                                        {"healthicon", "face"},
+                                        {"flip_x", false},
+                                        {"healthbar_colors", List<int>{161, 161, 161}},
+                                        {"camera_position", List<int>{0, 0}},
+                                        {"sing_duration", 4},
+                                        {"scale", 1}};
+    character->loadCharacterFile(file);
+    character->set_color(FlxColor::WHITE);
+    character->set_alpha(1);
+    reloadAnimList();
+    updateCharacterPositions();
+    showCharacter();
+}
+
+void Self::saveCharacter() {
+    const Ref<Record> file = new Record{{"animations", character->animationsArray},
+                                        {"vocals_file", character->vocalsFile},
+                                        {"no_antialiasing", character->noAntialiasing},
+                                        {"image", character->imageFile},
+                                        {"position", character->positionArray},
+                                        {"healthicon", character->healthIcon},
+                                        {"flip_x", character->originalFlipX},
+                                        {"healthbar_colors", character->healthColorArray},
+                                        {"camera_position", character->cameraPosition},
+                                        {"sing_duration", character->singDuration},
+                                        {"scale", character->jsonScale},
+                                        {"_editor_isPlayer", character->isPlayer}};
+    saveFile(file, _char + ".json");
+}
+
+} // namespace states::editors
