@@ -67,6 +67,8 @@ void DialogueBoxVexil::construct(const Ref<Record>& newDialogue, const std::stri
         FlxG::sound->music->fadeIn(2);
     }
     dialogueList = newDialogue;
+    for (const DialogueLine& line : lines())
+        if (line) Paths::sound(line.sound());
     addVeil();
     spawnCharacters();
     box = makeBubble();

@@ -231,10 +231,17 @@ TEST_CASE_FIXTURE(Writer, "A portrait's file may lack whatever it likes but its 
     CHECK(*editor->animText->text == "ERROR! NO ANIMATIONS FOUND");
     editor->yStepper->textField->set_hasFocus(true);
     retype(*editor->yStepper->textField, "30");
-    CHECK(load(R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"figure","own":{}})") != "");
+    Band::atlas("dialogue/sketch", 100, {"loop0000"});
+    CHECK(load(R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"sketch","own":{}})") != "");
     CHECK(editor->xStepper->value == 20);
     CHECK(*editor->character->x == -40);
     CHECK(*editor->character->width == 105);
+
+    Band::atlas("dialogue/sketch", 200, {"loop0000"}); // drawn anew meanwhile
+    editor->reloadCharacter();
+    CHECK(*editor->character->width == 105);
+    click(make<FlxObject>(editor->UI_mainbox->x + 10, editor->scaleStepper->y + 60)); // "Reload Image"
+    CHECK(*editor->character->width == 210);
 
     const std::pair<const char*, const char*> names[] = {
         {"Hero_Happy Face", "hero"}, {"Old Sage", "oldsage"}, {"  Imp_x ", "imp"}};
@@ -243,7 +250,7 @@ TEST_CASE_FIXTURE(Writer, "A portrait's file may lack whatever it likes but its 
         editor->imageInputText->set_text(image);
         CHECK(answer("new/", [&] { editor->saveCharacter(); }) == "Successfully saved file.|");
         CHECK(print(json::parse(*files::read(std::string("new/") + name + ".json"))) ==
-              R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"figure","own":{}})");
+              R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"sketch","own":{}})");
     }
 }
 

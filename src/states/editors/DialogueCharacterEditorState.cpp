@@ -116,7 +116,7 @@ void Self::addCharacterUI() {
     yStepper = form.stepper(90, 80, place, file().position()[1]);
     scaleStepper = form.stepper(10, 130, {.by = 0.05, .min = 0.1, .max = 10, .decimals = 2}, file().scale(), "Scale:");
     noAntialiasing = form.check(90, 130, "No Antialiasing", file().no_antialiasing(), &Self::smooth);
-    form.button(10, 190, "Reload Image", &Self::reloadCharacter);
+    form.button(10, 190, "Reload Image", &Self::reloadImage);
     form.button(110, 190, "Load Character", &Self::loadCharacter);
     form.button(110, 165, "Save Character", &Self::saveCharacter);
 }
@@ -195,6 +195,12 @@ void Self::reloadCharacter() {
     const bool isSelected = curSelectedAnim && character->dialogueAnimations.has(*curSelectedAnim);
     selectAnimation(isSelected ? *curSelectedAnim : expression().anim());
     backend::DiscordClient::changePresence("Dialogue Character Editor", "Editting: " + file().image());
+}
+
+// Artists draw on while they look at it here.
+void Self::reloadImage() {
+    forgetImage("dialogue/" + file().image());
+    reloadCharacter();
 }
 
 // ---- its expressions

@@ -61,6 +61,7 @@ private:
     void addTexts();
     void moveTo(const char* side);
     void smooth();
+    void reloadImage();
 
     void selectAnimation(const std::string& name);
     void pickAnimation(int row);

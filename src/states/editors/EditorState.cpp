@@ -9,7 +9,7 @@
 
 namespace states::editors {
 
-using backend::ClientPrefs;
+using backend::ClientPrefs, backend::Paths;
 
 void EditorState::create() {
     if (Main::fpsVar) Main::fpsVar->visible = false;
@@ -37,10 +37,18 @@ void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil
     make<FlxTimer>()->start(seconds, [text, veil] { text->visible = veil->visible = false; });
 }
 
+void EditorState::forgetImage(const std::string& key) {
+    const auto graphic = Paths::image(key);
+    if (!graphic) return;
+    Paths::currentTrackedAssets.remove(*graphic->key);
+    graphic->destroyOnNoUse = true;
+    graphic->destroy();
+}
+
 void EditorState::leave() {
     FlxG::mouse->set_visible(false);
     switchState(make<MasterEditorMenu>());
-    FlxG::sound->playMusic(backend::Paths::music("freakyMenu"));
+    FlxG::sound->playMusic(Paths::music("freakyMenu"));
 }
 
 } // namespace states::editors

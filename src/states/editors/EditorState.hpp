@@ -20,6 +20,9 @@ protected:
     static void showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words,
                           double seconds);
 
+    // Whoever asks for the picture next gets what its file holds by then.
+    static void forgetImage(const std::string& key);
+
     // Back to the list of editors, with the menu's music.
     static void leave();
 };

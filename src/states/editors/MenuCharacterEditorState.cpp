@@ -112,7 +112,7 @@ void Self::addCharacterUI() {
     idleInputText = form.field(10, 55, 100, textOf("idle_anim"), "Idle animation on the .XML:");
     confirmInputText = form.field(10, 90, 100, textOf("confirm_anim"), "Start Press animation on the .XML:");
     flipXCheckbox = form.check(10, 120, "Flip X", false, &Self::flip);
-    form.button(140, 120, "Reload Char", &Self::reloadSelectedCharacter);
+    form.button(140, 120, "Reload Char", &Self::reloadImage);
     scaleStepper = form.stepper(140, 20, {.by = 0.05, .min = 0.1, .max = 30, .decimals = 2}, 1, "Scale:");
 }
 
@@ -157,6 +157,11 @@ void Self::reloadSelectedCharacter() {
     character->animation->play("idle");
     updateOffset();
     showPresence();
+}
+
+void Self::reloadImage() {
+    forgetImage("menucharacters/" + textOf("image"));
+    reloadSelectedCharacter();
 }
 
 void Self::updateOffset() {

@@ -50,6 +50,7 @@ private:
     void choose(int type);
     void flip();
     void showPresence();
+    void reloadImage();
     void readKeys();
     void move(size_t axis, int by);
 };
