@@ -106,13 +106,15 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
 }
 
 // Keeps a share of each bar, the heaviest notes first, never too close together.
-std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, const Difficulty& difficulty) {
+std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
+    const Difficulty& difficulty = difficulties[level];
     auto heads = syllablesOf(notes);
     const double step = score.beatLength() / score.beat; // as written: swing brings notes closer, not the grid
     const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest) - .012;
     std::map<int, int> room;
     for (size_t i : heads) room[notes[i].at / score.bar]++;
-    for (auto& [bar, count] : room) count = int(std::ceil(count * difficulty.share));
+    const int most = int(std::lround(difficulty.most * score.speeds[level] * score.time(score.bar)));
+    for (auto& [bar, count] : room) count = std::min(int(std::ceil(count * difficulty.share)), most);
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
     std::vector<size_t> used;
     for (size_t i : heads) {
@@ -163,7 +165,7 @@ void assignLanes(const Score& score, std::vector<Note>& notes) {
 
 std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
     const Difficulty& difficulty = difficulties[level];
-    const auto used = level == hard ? syllablesOf(notes) : thin(score, notes, difficulty);
+    const auto used = level == hard ? syllablesOf(notes) : thin(score, notes, level);
     const auto syllables = phrases(score, notes, used);
     const auto found = lanes(syllables, difficulty.repeat, level == hard ? nullptr : &notes);
     std::vector<Arrow> arrows;

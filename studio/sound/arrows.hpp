@@ -11,6 +11,7 @@ struct Arrow {
 struct Difficulty {
     const char* suffix;
     double share;                 // of a bar's notes
+    double most;                  // a second, at a scroll speed of 1: arrows are never crowded
     double closestBeats, closest; // in beats and in seconds
     double repeat;                // a lane again after so many seconds at the earliest
     double holdBeats;             // a longer note is held
@@ -18,9 +19,9 @@ struct Difficulty {
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, .5, .27, .34, 2, .5},
-    {"", .75, .25, .138, .24, 1.5, 0},
-    {"-hard", 1, 0, 0, .17, 1.5, 0},
+    {"-easy", .6, 1.7, .5, .272, .34, 2, .5},
+    {"", .75, 9, .25, .138, .24, 1.5, 0},
+    {"-hard", 1, 9, 0, 0, .17, 1.5, 0},
 };
 constexpr int hard = 2;
 
