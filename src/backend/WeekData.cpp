@@ -49,6 +49,17 @@ List<List<Value>> songsOf(const List<List<Value>>& entries) {
 }
 } // namespace
 
+List<Value> WeekFileData::song(size_t place) const {
+    const List<Value> song;
+    if (const List<Value> entry = songs()[place])
+        for (const Value& part : entry) song.push(part);
+    if (song[0].isNull()) song.set(0, "");
+    const bool hasIcon = !song[1].isNull();
+    if (!hasIcon) song.set(1, "dad");
+    if (!hasIcon || song[2].kind() != Kind::List || song[2].size() < 3) song.set(2, List<Value>{146, 113, 253});
+    return song;
+}
+
 void WeekData::construct(const WeekFileData& file, const std::string& name) {
     folder = file.get("folder", folder);
     songs = songsOf(file.songs());
@@ -70,17 +81,17 @@ WeekFileData WeekData::createWeekFile() {
     return json::parse(R"({
         "songs": [["Soundcheck", "dad", [146, 113, 253]], ["Fresh", "dad", [146, 113, 253]],
                   ["Feather Duel", "dad", [146, 113, 253]]],
-        "weekCharacters": ["dad", "bf", "gf"],
+        "hiddenUntilUnlocked": false,
+        "hideFreeplay": false,
         "weekBackground": "stage",
-        "weekBefore": "tutorial",
+        "difficulties": "",
+        "weekCharacters": ["dad", "bf", "gf"],
         "storyName": "Your New Week",
         "weekName": "Custom Week",
         "freeplayColor": [146, 113, 253],
-        "startUnlocked": true,
-        "hiddenUntilUnlocked": false,
         "hideStoryMode": false,
-        "hideFreeplay": false,
-        "difficulties": ""
+        "weekBefore": "tutorial",
+        "startUnlocked": true
     })")
         .to<WeekFileData>();
 }

@@ -9,6 +9,8 @@ class WeekFileData : public Fields {
 public:
     using Fields::Fields;
     List<List<Value>> songs() const { return get("songs", List<List<Value>>()); } // [name, icon, [red, green, blue]]
+    // A copy of such an entry, with what it lacks.
+    List<Value> song(size_t place) const;
     List<std::string> weekCharacters() const { return get("weekCharacters", List<std::string>()); }
     std::string weekBackground() const { return get<std::string>("weekBackground"); }
     std::string weekBefore() const { return get<std::string>("weekBefore"); }

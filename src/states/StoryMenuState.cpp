@@ -11,10 +11,8 @@
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/values/FlxColor.hpp"
-#include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
 #include "objects/Menus.hpp"
-#include "objects/PictureEdge.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -28,12 +26,10 @@ using backend::ClientPrefs;
 using backend::Difficulty;
 using backend::Paths;
 using backend::WeekData;
-using objects::MenuCharacter;
 using objects::MenuItem;
 namespace menus = objects::menus;
 
 namespace {
-constexpr int bandTop = 56, bandHeight = 386;
 constexpr const char* atlas = "campaign_menu_UI_assets";
 
 Ref<FlxSprite> fromAtlas(double x, double y) {
@@ -41,15 +37,6 @@ Ref<FlxSprite> fromAtlas(double x, double y) {
     sprite->antialiasing = ClientPrefs::data->antialiasing;
     sprite->set_frames(Paths::getSparrowAtlas(atlas));
     return sprite;
-}
-
-Ref<FlxSprite> block(double y, int height, int color) {
-    return make<FlxSprite>(0, y)->makeGraphic(FlxG::width, height, color);
-}
-
-Maybe<std::string> characterOf(const WeekData& week, size_t place) {
-    const auto& names = week.weekCharacters;
-    return place < names.size() ? names[place] : Maybe<std::string>();
 }
 } // namespace
 
@@ -75,18 +62,15 @@ void StoryMenuState::create() {
     grpWeekText = make<GroupFor<MenuItem>>();
     grpLocks = make<GroupFor<FlxSprite>>();
     add(grpWeekText);
-    add(block(0, bandTop, FlxColor::BLACK));
+    add(make<FlxSprite>()->makeGraphic(FlxG::width, bandTop, FlxColor::BLACK));
     add(grpLocks);
     addWeeks();
     if (loadedWeeks.empty()) addEmptyNotice();
     else {
         addSelector();
-        add(block(bandTop, bandHeight, int(0xFFF9CF51)));
-        bgSprite = make<FlxSprite>(0, bandTop);
-        add(bgSprite);
-        for (const bool right : {false, true}) add(make<objects::PictureEdge>(bgSprite, right));
-        addCharacters();
-        addTexts();
+        addWeekView(*this, loadedWeeks[0]->weekCharacters, bandTop + 425);
+        scoreText = menus::text(ClientPrefs::data->showFPS ? 175 : 10, 10, 0, 32); // beside the frame counter
+        add(scoreText);
         changeWeek();
         changeDifficulty();
     }
@@ -124,18 +108,6 @@ void StoryMenuState::addLock(const Ref<MenuItem>& item, int place) {
     grpLocks->add(lock);
 }
 
-void StoryMenuState::addCharacters() {
-    grpWeekCharacters = make<GroupFor<MenuCharacter>>();
-    add(grpWeekCharacters);
-    WeekData::setDirectoryFromWeek(loadedWeeks[0]);
-    for (int i = 0; i < 3; ++i) {
-        const double x = FlxG::width * 0.25 * (i + 1) - 150;
-        const auto figure = make<MenuCharacter>(x, characterOf(*loadedWeeks[0], size_t(i)));
-        figure->set_y(figure->y + 70);
-        grpWeekCharacters->add(figure);
-    }
-}
-
 void StoryMenuState::addSelector() {
     difficultySelectors = make<FlxGroup>();
     add(difficultySelectors);
@@ -161,38 +133,17 @@ void StoryMenuState::addSelector() {
     difficultySelectors->add(rightArrow);
 }
 
-void StoryMenuState::addTexts() {
-    const auto label = make<FlxSprite>(FlxG::width * 0.07, bandTop + 425, Value(Paths::image("Menu_Tracks")));
-    label->antialiasing = ClientPrefs::data->antialiasing;
-    add(label);
-    txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, 0, 32, "center");
-    txtTracklist->set_color(int(0xFFE55777));
-    add(txtTracklist);
-    scoreText = menus::text(ClientPrefs::data->showFPS ? 175 : 10, 10, 0, 32); // beside the frame counter
-    add(scoreText);
-    txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, 32, "right");
-    txtWeekTitle->set_alpha(0.7);
-    add(txtWeekTitle);
-}
-
 void StoryMenuState::changeWeek(int change) {
     if (loadedWeeks.empty()) return;
     curWeek = menus::wrapped(curWeek + change, loadedWeeks.size());
     WeekData::setDirectoryFromWeek(week());
-    txtWeekTitle->set_text(toUpper(week()->storyName));
-    txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
-
     const bool unlocked = !weekIsLocked(week()->fileName);
     for (int i = 0; i < grpWeekText->get_length(); ++i) {
         const auto item = grpWeekText->items[size_t(i)];
         item->targetY = i - curWeek;
         item->set_alpha(i == curWeek && unlocked ? 1 : menus::unchosen);
     }
-    bgSprite->visible = !week()->weekBackground.empty();
-    if (bgSprite->visible) {
-        bgSprite->loadGraphic(Paths::image("menubackgrounds/menu_" + week()->weekBackground));
-        bgSprite->screenCenter(FlxAxes::X);
-    }
+    showBackground(week()->weekBackground);
 
     PlayState::storyWeek = WeekData::weeksList.indexOf(week()->fileName);
     Difficulty::loadFromWeek();
@@ -223,13 +174,7 @@ void StoryMenuState::changeDifficulty(int change) {
 }
 
 void StoryMenuState::updateText() {
-    for (int i = 0; i < grpWeekCharacters->get_length(); ++i)
-        grpWeekCharacters->items[size_t(i)]->changeCharacter(characterOf(*week(), size_t(i)));
-    std::string tracks;
-    for (const List<Value>& song : week()->songs) tracks += song[0].to<std::string>() + "\n";
-    txtTracklist->set_text(toUpper(tracks));
-    txtTracklist->screenCenter(FlxAxes::X);
-    txtTracklist->set_x(txtTracklist->x - FlxG::width * 0.35);
+    showWeek(week()->storyName, week()->weekCharacters, week()->songs);
     intendedScore = backend::Highscore::getWeekScore(week()->fileName, curDifficulty);
 }
 
@@ -337,7 +282,6 @@ void StoryMenuState::celebrate() {
 } // namespace states
 
 CLASS(GroupFor<objects::MenuItem>, "flixel.group.FlxTypedGroup<objects.MenuItem>", FlxTypedGroup) {}
-CLASS(GroupFor<objects::MenuCharacter>, "flixel.group.FlxTypedGroup<objects.MenuCharacter>", FlxTypedGroup) {}
 CLASS(states::StoryMenuState, "states.StoryMenuState", backend::MusicBeatState) {
     STATICS(weekCompleted, curWeek, lastDifficultyName);
     MEMBERS(scoreText, curDifficulty, txtWeekTitle, bgSprite, txtTracklist, grpWeekText, grpWeekCharacters, grpLocks,

@@ -1,23 +1,21 @@
 #pragma once
 
 #include "backend/MusicBeatState.hpp"
+#include "states/WeekView.hpp"
 
-class FlxSprite;
-class FlxText;
 class FlxTween;
 
 namespace backend {
 class WeekData;
 }
 namespace objects {
-class MenuCharacter;
 class MenuItem;
-} // namespace objects
+}
 
 namespace states {
 
 // The list of weeks. Starts one in story mode.
-class StoryMenuState : public backend::MusicBeatState {
+class StoryMenuState : public backend::MusicBeatState, public WeekView {
 public:
     static inline int curWeek = 0;         // a place in the list shown
     static inline Map<bool> weekCompleted; // by file name
@@ -38,11 +36,7 @@ public:
 
     Ref<FlxText> scoreText;
     int curDifficulty = 1;
-    Ref<FlxText> txtWeekTitle;
-    Ref<FlxSprite> bgSprite;
-    Ref<FlxText> txtTracklist;
     Ref<GroupFor<objects::MenuItem>> grpWeekText;
-    Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters;
     Ref<GroupFor<FlxSprite>> grpLocks; // each with the place of its week as ID
     Ref<FlxGroup> difficultySelectors;
     Ref<FlxSprite> sprDifficulty, leftArrow, rightArrow;
@@ -54,9 +48,7 @@ public:
 private:
     void addWeeks();
     void addLock(const Ref<objects::MenuItem>& item, int place);
-    void addCharacters();
     void addSelector();
-    void addTexts();
     void addEmptyNotice();
     void showScore(double elapsed);
     void handleInput();

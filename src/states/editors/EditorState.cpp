@@ -4,6 +4,7 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/ui/FlxButton.hpp"
 #include "objects/Menus.hpp"
 #include "states/editors/MasterEditorMenu.hpp"
 
@@ -19,6 +20,13 @@ void EditorState::create() {
 void EditorState::destroy() {
     if (Main::fpsVar) Main::fpsVar->visible = ClientPrefs::data->showFPS;
     MusicBeatState::destroy();
+}
+
+void EditorState::addButton(const std::string& label, double fromMiddle, double y, const Function& onClick) {
+    const auto button = make<FlxButton>(0, y, label, onClick);
+    button->screenCenter(FlxAxes::X);
+    button->set_x(button->x + fromMiddle);
+    add(button);
 }
 
 Ref<FlxUIInputText> EditorState::fieldInUse(bool leftByEnter) {

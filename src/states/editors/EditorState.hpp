@@ -12,6 +12,9 @@ public:
     void destroy() override;
 
 protected:
+    // A button of the screen itself, so far to the right of its middle.
+    void addButton(const std::string& label, double fromMiddle, double y, const Function& onClick);
+
     // The field that has the keyboard, or null. While there is one, the editor's own keys rest, and those for the
     // volume. ENTER takes the keyboard away from it, unless the editor has other plans with that key.
     static Ref<FlxUIInputText> fieldInUse(bool leftByEnter = true);

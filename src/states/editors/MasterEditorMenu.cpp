@@ -15,6 +15,7 @@
 #include "states/MainMenuState.hpp"
 #include "states/editors/CharacterEditorState.hpp"
 #include "states/editors/ChartingState.hpp"
+#include "states/editors/WeekEditorState.hpp"
 
 namespace states::editors {
 
@@ -30,7 +31,7 @@ const struct {
     {"Chart Editor", []() -> Ref<FlxState> { return make<ChartingState>(); }, true},
     {"Character Editor",
      []() -> Ref<FlxState> { return make<CharacterEditorState>(objects::Character::DEFAULT_CHARACTER, false); }, true},
-    {"Week Editor", [] { return ComingState::unless("states.editors.WeekEditorState"); }, false},
+    {"Week Editor", []() -> Ref<FlxState> { return make<WeekEditorState>(); }, false},
     {"Menu Character Editor", [] { return ComingState::unless("states.editors.MenuCharacterEditorState"); }, false},
     {"Dialogue Editor", [] { return ComingState::unless("states.editors.DialogueEditorState"); }, true},
     {"Dialogue Portrait Editor", [] { return ComingState::unless("states.editors.DialogueCharacterEditorState"); },

@@ -6,17 +6,16 @@
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
+#include "states/WeekView.hpp"
 #include "states/editors/Form.hpp"
 
 namespace states::editors {
 
 using backend::Paths;
-using objects::MenuCharacter;
 using Self = MenuCharacterEditorState;
 
 namespace {
 constexpr int player = 1; // the one of the three with an animation for the start of a week
-constexpr int yellow = int(0xFFF9CF51);
 constexpr const char* help = "Arrow Keys - Change Offset (Hold shift for 10x speed)\n\t\t\t\n"
                              "Space - Play \"Start Press\" animation (Boyfriend Character Type)";
 
@@ -33,14 +32,8 @@ Ref<Record> newCharacter() {
 void Self::create() {
     characterFile = newCharacter();
     showPresence();
-    grpWeekCharacters = make<GroupFor<MenuCharacter>>();
-    for (int i = 0; i < 3; ++i) {
-        const auto character = make<MenuCharacter>(FlxG::width * 0.25 * (i + 1) - 150, defaultCharacters[size_t(i)]);
-        character->set_y(character->y + 70);
-        character->set_alpha(0.2);
-        grpWeekCharacters->add(character);
-    }
-    add(make<FlxSprite>(0, 56)->makeGraphic(FlxG::width, 386, yellow));
+    grpWeekCharacters = WeekView::figures(defaultCharacters);
+    add(WeekView::band());
     add(grpWeekCharacters);
 
     txtOffsets = make<FlxText>(20, 10, 0, "[0, 0]", 32);
@@ -68,14 +61,8 @@ void Self::addEditorBox() {
     UI_mainbox->setPosition(FlxG::width - UI_mainbox->width - 100, FlxG::height - UI_mainbox->height - 50);
     addCharacterUI();
     add(UI_mainbox);
-    const auto button = [this](const char* label, double fromMiddle, void (Self::*act)()) {
-        const auto made = make<FlxButton>(0, 480, label, [self = Ref(this), act] { ((*self).*act)(); });
-        made->screenCenter(FlxAxes::X);
-        made->set_x(made->x + fromMiddle);
-        add(made);
-    };
-    button("Load Character", -60, &Self::loadCharacter);
-    button("Save Character", 60, &Self::saveCharacter);
+    addButton("Load Character", -60, 480, [self = Ref(this)] { self->loadCharacter(); });
+    addButton("Save Character", 60, 480, [self = Ref(this)] { self->saveCharacter(); });
 }
 
 void Self::destroy() {

@@ -1,0 +1,71 @@
+#include "states/WeekView.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/Paths.hpp"
+#include "core/TextTools.hpp"
+#include "engine/FlxG.hpp"
+#include "objects/Menus.hpp"
+#include "objects/PictureEdge.hpp"
+
+namespace states {
+
+using backend::ClientPrefs;
+using backend::Paths;
+using objects::MenuCharacter;
+namespace menus = objects::menus;
+
+Ref<FlxSprite> WeekView::band() { return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, 386, int(0xFFF9CF51)); }
+
+Ref<GroupFor<MenuCharacter>> WeekView::figures(const List<std::string>& names) {
+    const auto group = make<GroupFor<MenuCharacter>>();
+    for (int i = 0; i < 3; ++i) {
+        const auto figure =
+            make<MenuCharacter>(FlxG::width * 0.25 * (i + 1) - 150, List<Maybe<std::string>>(names.data)[size_t(i)]);
+        figure->set_y(figure->y + 70);
+        group->add(figure);
+    }
+    return group;
+}
+
+void WeekView::addWeekView(FlxGroup& screen, const List<std::string>& characters, double tracksTop) {
+    screen.add(band());
+    bgSprite = make<FlxSprite>(0, bandTop);
+    bgSprite->antialiasing = ClientPrefs::data->antialiasing;
+    screen.add(bgSprite);
+    for (const bool right : {false, true}) screen.add(make<objects::PictureEdge>(bgSprite, right));
+    grpWeekCharacters = figures(characters);
+    screen.add(grpWeekCharacters);
+
+    const auto label = make<FlxSprite>(FlxG::width * 0.07, tracksTop, Value(Paths::image("Menu_Tracks")));
+    label->antialiasing = ClientPrefs::data->antialiasing;
+    screen.add(label);
+    txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, 0, 32, "center");
+    txtTracklist->set_color(int(0xFFE55777));
+    screen.add(txtTracklist);
+    txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, 32, "right");
+    txtWeekTitle->set_alpha(0.7);
+    screen.add(txtWeekTitle);
+}
+
+void WeekView::showWeek(const std::string& title, const List<std::string>& characters, const List<List<Value>>& songs) {
+    txtWeekTitle->set_text(toUpper(title));
+    txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
+    for (size_t i = 0; i < grpWeekCharacters->items.size(); ++i)
+        grpWeekCharacters->items[i]->changeCharacter(List<Maybe<std::string>>(characters.data)[i]);
+    std::string tracks;
+    for (const List<Value>& song : songs) tracks += (song ? song[0].to<std::string>() : "") + "\n";
+    txtTracklist->set_text(toUpper(tracks));
+    txtTracklist->screenCenter(FlxAxes::X);
+    txtTracklist->set_x(txtTracklist->x - FlxG::width * 0.35);
+}
+
+void WeekView::showBackground(const std::string& name) {
+    bgSprite->visible = !name.empty();
+    if (name.empty()) return;
+    bgSprite->loadGraphic(Paths::image("menubackgrounds/menu_" + name));
+    bgSprite->screenCenter(FlxAxes::X);
+}
+
+} // namespace states
+
+CLASS(GroupFor<objects::MenuCharacter>, "flixel.group.FlxTypedGroup<objects.MenuCharacter>", FlxTypedGroup) {}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "backend/WeekData.hpp"
+#include "engine/ui/FlxUINumericStepper.hpp"
+#include "engine/ui/FlxUITabMenu.hpp"
+#include "objects/Alphabet.hpp"
+#include "objects/HealthIcon.hpp"
+#include "states/editors/EditorState.hpp"
+
+namespace states::editors {
+
+// The other page of the week editor: how the songs of the week look in freeplay.
+class WeekEditorFreeplayState : public EditorState {
+public:
+    void construct(const backend::WeekFileData& week = {});
+    void create() override;
+    void update(double elapsed) override;
+    void getEvent(const std::string& name, const Value& sender, const Value& data,
+                  const List<Value>& params = List<Value>(Null())) override;
+
+    void addEditorBox();
+    void addFreeplayUI();
+    void changeSelection(int change = 0);
+    void updateBG();
+
+    backend::WeekFileData weekFile;
+    Ref<FlxSprite> bg;
+    Ref<GroupFor<objects::Alphabet>> grpSongs;
+    List<Ref<objects::HealthIcon>> iconArray;
+    int curSelected = 0;
+    Ref<FlxUITabMenu> UI_box;
+    Ref<FlxUINumericStepper> bgColorStepperR, bgColorStepperG, bgColorStepperB;
+    Ref<FlxUIInputText> iconInputText;
+
+private:
+    std::array<Ref<FlxUINumericStepper>, 3> colorSteppers() const;
+    void addSongs();
+    void copyColor() const;
+    void pasteColor();
+    void readKeys();
+};
+
+} // namespace states::editors

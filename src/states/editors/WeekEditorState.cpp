@@ -1,0 +1,255 @@
+#include "states/editors/WeekEditorState.hpp"
+
+#include "backend/ClientPrefs.hpp"
+#include "backend/DiscordClient.hpp"
+#include "backend/Paths.hpp"
+#include "core/TextTools.hpp"
+#include "engine/FlxG.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/MenuItem.hpp"
+#include "objects/Menus.hpp"
+#include "states/editors/EditorFiles.hpp"
+#include "states/editors/Form.hpp"
+#include "states/editors/WeekEditorFreeplayState.hpp"
+
+namespace states::editors {
+
+using backend::Paths;
+using backend::WeekData;
+using backend::WeekFileData;
+using Self = WeekEditorState;
+
+namespace {
+// One dialog for both pages, which may change while it is open.
+class WeekFiles : public EditorFiles {
+public:
+    using EditorFiles::openFile, EditorFiles::saveFile;
+
+private:
+    bool accepts(const Record& file) override {
+        return !file.get("weekCharacters").isNull() && !file.get("weekName").isNull();
+    }
+    void take(const Ref<Record>& file, const std::string& name) override {
+        Self::loadedWeek = WeekFileData(file);
+        Self::weekFileName = name;
+    }
+};
+
+WeekFiles& weekFiles() {
+    static WeekFiles* const files = new WeekFiles; // it ends with the program
+    return *files;
+}
+
+bool isPicture(const std::string& name) { return Paths::fileExists("images/" + name + ".png", "IMAGE"); }
+} // namespace
+
+void Self::loadWeek() { weekFiles().openFile(); }
+void Self::saveWeek(const WeekFileData& week) { weekFiles().saveFile(week.data, weekFileName + ".json"); }
+Ref<FileReference> Self::get__file() { return weekFiles()._file; }
+void Self::onLoadComplete() { weekFiles().onLoadComplete(); }
+void Self::onLoadCancel() { weekFiles().onLoadCancel(); }
+void Self::onLoadError() { weekFiles().onLoadError(); }
+void Self::onSaveComplete() { weekFiles().onSaveComplete(); }
+void Self::onSaveCancel() { weekFiles().onSaveCancel(); }
+void Self::onSaveError() { weekFiles().onSaveError(); }
+
+Self::WeekEditorState() = default;
+Self::~WeekEditorState() = default;
+
+void Self::construct(const WeekFileData& week) {
+    EditorState::construct();
+    weekFile = week ? week : WeekData::createWeekFile();
+    if (week) return;
+    weekFileName = "week1";
+    loadedWeek = {}; // chosen after the last visit was over
+}
+
+void Self::create() {
+    addTitle();
+    addWeekView(*this, weekFile.weekCharacters(), bandTop + 435);
+    addEditorBox();
+    reloadAllShit();
+    FlxG::mouse->set_visible(true);
+    EditorState::create();
+}
+
+void Self::addTitle() {
+    weekThing = make<objects::MenuItem>(0, bandTop + 396, weekFileName);
+    weekThing->set_y(weekThing->y + weekThing->height + 20);
+    add(weekThing);
+    add(make<FlxSprite>()->makeGraphic(FlxG::width, bandTop, FlxColor::BLACK));
+
+    lock = make<FlxSprite>();
+    lock->set_frames(Paths::getSparrowAtlas("campaign_menu_UI_assets"));
+    lock->animation->addByPrefix("lock", "lock");
+    lock->animation->play("lock");
+    lock->antialiasing = backend::ClientPrefs::data->antialiasing;
+    add(lock);
+    missingFileText = objects::menus::outlined(0, 0, FlxG::width, 24);
+    missingFileText->set_borderSize(2);
+    missingFileText->visible = false;
+    add(missingFileText);
+}
+
+void Self::addEditorBox() {
+    UI_box = tabBox({"Week", "Other"}, 250, 375);
+    UI_box->setPosition(FlxG::width - UI_box->width, FlxG::height - UI_box->height);
+    addWeekUI();
+    addOtherUI();
+    UI_box->set_selected_tab_id("Week");
+    add(UI_box);
+    addButton("Load Week", -120, 650, [] { loadWeek(); });
+    addButton("Freeplay", 0, 650, [self = Ref(this)] { switchState(make<WeekEditorFreeplayState>(self->weekFile)); });
+    addButton("Save Week", 120, 650, [self = Ref(this)] { saveWeek(self->weekFile); });
+}
+
+void Self::addWeekUI() {
+    Form form(this, UI_box, "Week");
+    songsInputText = form.field(10, 30, 200, "", "Songs:");
+    opponentInputText = form.field(10, 70, 70, "", "Characters:");
+    boyfriendInputText = form.field(85, 70, 70, "");
+    girlfriendInputText = form.field(160, 70, 70, "");
+    backgroundInputText = form.field(10, 110, 120, "", "Background Asset:");
+    displayNameInputText = form.field(10, 170, 200, "", "Display Name:");
+    weekNameInputText = form.field(10, 230, 150, "", "Week Name (for Reset Score Menu):");
+    weekFileInputText = form.field(10, 270, 100, "", "Week File:");
+    hideCheckbox = form.check(10, 310, "Hide Week from Story Mode?", false, [](Self& editor) {
+        editor.weekFile.set("hideStoryMode", *editor.hideCheckbox->checked);
+    });
+}
+
+void Self::addOtherUI() {
+    Form form(this, UI_box, "Other");
+    lockedCheckbox = form.check(10, 30, "Week starts Locked", false, [](Self& editor) {
+        editor.weekFile.set("startUnlocked", !editor.lockedCheckbox->checked);
+        editor.showLock();
+    });
+    hiddenUntilUnlockCheckbox = form.check(
+        10, 55, "Hidden until Unlocked", false,
+        [](Self& editor) { editor.weekFile.set("hiddenUntilUnlocked", *editor.hiddenUntilUnlockCheckbox->checked); },
+        110);
+    form.text(10, 82, "Week File name of the Week you have\nto finish for Unlocking:");
+    weekBeforeInputText = form.field(10, 110, 100, "");
+    form.text(10, 150, "Difficulties:");
+    difficultiesInputText = form.field(10, 170, 200, "");
+    form.text(10, 190, "Default difficulties are \"Easy, Normal, Hard\"\nwithout quotes.");
+}
+
+std::vector<Self::Entry> Self::texts() const {
+    return {{"weekBackground", backgroundInputText, &Self::reloadBG},
+            {"storyName", displayNameInputText, &Self::updateText},
+            {"weekName", weekNameInputText},
+            {"weekBefore", weekBeforeInputText},
+            {"difficulties", difficultiesInputText}};
+}
+
+std::array<Ref<FlxUIInputText>, 3> Self::characters() const {
+    return {opponentInputText, boyfriendInputText, girlfriendInputText};
+}
+
+void Self::reloadAllShit() {
+    std::string songs;
+    for (size_t i = 0; i < weekFile.songs().size(); ++i)
+        songs += (i ? ", " : "") + weekFile.song(i)[0].to<std::string>();
+    songsInputText->set_text(songs);
+    for (size_t i = 0; i < 3; ++i) characters()[i]->set_text(weekFile.weekCharacters()[i]);
+    for (const auto& [key, field, refresh] : texts()) field->set_text(weekFile.get<std::string>(key));
+    weekFileInputText->set_text(weekFileName);
+    hideCheckbox->set_checked(weekFile.hideStoryMode());
+    lockedCheckbox->set_checked(!weekFile.startUnlocked());
+    hiddenUntilUnlockCheckbox->set_checked(weekFile.hiddenUntilUnlocked());
+    showLock();
+    reloadBG();
+    reloadWeekThing();
+    updateText();
+}
+
+void Self::showLock() {
+    lock->visible = lockedCheckbox->checked;
+    hiddenUntilUnlockCheckbox->set_alpha(lock->visible ? 1 : 0.4);
+}
+
+void Self::reloadBG() {
+    const std::string name = weekFile.weekBackground();
+    showBackground(isPicture("menubackgrounds/menu_" + name) ? name : "");
+}
+
+void Self::reloadWeekThing() {
+    const std::string name(trim(*weekFileInputText->text)), picture = "storymenu/" + name;
+    weekThing->visible = !name.empty() && isPicture(picture);
+    missingFileText->visible = !weekThing->visible;
+    if (weekThing->visible) weekThing->loadGraphic(Paths::image(picture));
+    else missingFileText->set_text("MISSING FILE: images/" + picture + ".png");
+    recalculateStuffPosition();
+    backend::DiscordClient::changePresence("Week Editor", "Editting: " + weekFileName);
+}
+
+void Self::recalculateStuffPosition() {
+    weekThing->screenCenter(FlxAxes::X);
+    lock->set_x(weekThing->x + weekThing->width + 10);
+}
+
+void Self::updateText() { showWeek(weekFile.storyName(), weekFile.weekCharacters(), weekFile.songs()); }
+
+void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
+    const auto edited = sender.to<Ref<FlxUIInputText>>();
+    if (name != "change_input_text" || !edited) return;
+    const std::string text(trim(*edited->text));
+    if (edited == weekFileInputText) {
+        weekFileName = text;
+        reloadWeekThing();
+    }
+    if (edited == songsInputText) writeSongs(text);
+    for (const auto& field : characters())
+        if (edited == field) writeCharacters();
+    for (const auto& [key, field, refresh] : texts()) {
+        if (edited != field) continue;
+        weekFile.set(key, text);
+        if (refresh) (this->*refresh)();
+    }
+}
+
+// By their places: icons and colours stay where they are.
+void Self::writeSongs(const std::string& text) {
+    const auto names = split(text, ",");
+    const auto songs = weekFile.songs();
+    weekFile.set("songs", songs); // there may have been none
+    songs.resize(names.size());
+    for (size_t i = 0; i < names.size(); ++i) {
+        const List<Value> song = weekFile.song(i);
+        song.set(0, trim(names[i]));
+        songs.set(i, song);
+    }
+    updateText();
+}
+
+void Self::writeCharacters() {
+    const auto names = weekFile.weekCharacters();
+    weekFile.set("weekCharacters", names);
+    for (size_t i = 0; i < 3; ++i) names.set(i, std::string(trim(*characters()[i]->text)));
+    updateText();
+}
+
+void Self::update(double elapsed) {
+    if (loadedWeek) {
+        weekFile = std::exchange(loadedWeek, {});
+        reloadAllShit();
+    }
+    if (!fieldInUse() && FlxG::keys->justPressed->ESCAPE()) leave();
+    EditorState::update(elapsed);
+    lock->set_y(*weekThing->y);
+    missingFileText->set_y(weekThing->y + 36);
+}
+
+} // namespace states::editors
+
+CLASS(states::editors::WeekEditorState, "states.editors.WeekEditorState", backend::MusicBeatState) {
+    MEMBERS(txtWeekTitle, bgSprite, lock, txtTracklist, grpWeekCharacters, weekThing, missingFileText, weekFile, UI_box,
+            blockPressWhileTypingOn, songsInputText, backgroundInputText, displayNameInputText, weekNameInputText,
+            weekFileInputText, opponentInputText, boyfriendInputText, girlfriendInputText, hideCheckbox,
+            weekBeforeInputText, difficultiesInputText, lockedCheckbox, hiddenUntilUnlockCheckbox);
+    MEMBERS(getEvent, addEditorBox, addWeekUI, addOtherUI, reloadAllShit, reloadBG, reloadWeekThing,
+            recalculateStuffPosition, updateText);
+    STATICS(weekFileName, loadedWeek, _file, loadWeek, saveWeek, onLoadComplete, onLoadCancel, onLoadError,
+            onSaveComplete, onSaveCancel, onSaveError);
+}

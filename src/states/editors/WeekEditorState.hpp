@@ -1,0 +1,78 @@
+#pragma once
+
+#include "backend/WeekData.hpp"
+#include "engine/ui/FlxUICheckBox.hpp"
+#include "engine/ui/FlxUITabMenu.hpp"
+#include "engine/window/FileReference.hpp"
+#include "states/WeekView.hpp"
+#include "states/editors/EditorState.hpp"
+
+namespace objects {
+class MenuItem;
+}
+
+namespace states::editors {
+
+// Edits a week as the story menu shows it. The freeplay page edits the same record, and both open and save it here.
+class WeekEditorState : public EditorState, public WeekView {
+public:
+    static inline std::string weekFileName = "week1";
+    static inline backend::WeekFileData loadedWeek; // until the page on screen takes it
+
+    static void loadWeek();
+    static void saveWeek(const backend::WeekFileData& week);
+    static Ref<FileReference> get__file();
+    static void onLoadComplete();
+    static void onLoadCancel();
+    static void onLoadError();
+    static void onSaveComplete();
+    static void onSaveCancel();
+    static void onSaveError();
+
+    WeekEditorState();
+    ~WeekEditorState() override;
+
+    // Without a week it begins a new one.
+    void construct(const backend::WeekFileData& week = {});
+    void create() override;
+    void update(double elapsed) override;
+    void getEvent(const std::string& name, const Value& sender, const Value& data,
+                  const List<Value>& params = List<Value>(Null())) override;
+
+    void addEditorBox();
+    void addWeekUI();
+    void addOtherUI();
+
+    void reloadAllShit();
+    void reloadBG();
+    void reloadWeekThing();
+    void recalculateStuffPosition();
+    void updateText();
+
+    Ref<FlxSprite> lock;
+    Ref<objects::MenuItem> weekThing; // its title
+    Ref<FlxText> missingFileText;
+    backend::WeekFileData weekFile;
+    Ref<FlxUITabMenu> UI_box;
+    List<Ref<FlxUIInputText>> blockPressWhileTypingOn;
+    Ref<FlxUIInputText> songsInputText, backgroundInputText, displayNameInputText, weekNameInputText, weekFileInputText;
+    Ref<FlxUIInputText> opponentInputText, boyfriendInputText, girlfriendInputText;
+    Ref<FlxUICheckBox> hideCheckbox;
+    Ref<FlxUIInputText> weekBeforeInputText, difficultiesInputText;
+    Ref<FlxUICheckBox> lockedCheckbox, hiddenUntilUnlockCheckbox;
+
+private:
+    struct Entry { // of the record, with what shows it
+        const char* key;
+        Ref<FlxUIInputText> field;
+        void (WeekEditorState::*refresh)() = nullptr;
+    };
+    std::vector<Entry> texts() const;
+    std::array<Ref<FlxUIInputText>, 3> characters() const;
+    void addTitle();
+    void writeSongs(const std::string& names);
+    void writeCharacters();
+    void showLock();
+};
+
+} // namespace states::editors
