@@ -24,9 +24,9 @@ void FileReference::save(const std::string& data, const std::string& defaultName
 void FileReference::ask(const platform::FileQuestion& newQuestion) {
     if (dialog) return;
     std::error_code ignored;
-    if (!files::isFolder(lastFolder)) lastFolder = fs::absolute(files::isFolder("mods") ? "mods" : ".", ignored);
+    if (!files::isFolder(folder)) folder = fs::absolute(files::isFolder("mods") ? "mods" : ".", ignored);
     question = newQuestion;
-    question.folder = lastFolder;
+    question.folder = folder;
     dialog = platform::Machine::current().askForFile(question);
     if (!dialog) dialog = FileBrowser::ask(question);
     waiting.push_back(this);
@@ -57,7 +57,7 @@ void FileReference::finish(State state) {
     }
     __path = path.string();
     name = path.filename().string();
-    lastFolder = path.parent_path();
+    folder = path.parent_path();
     dispatchEvent(make<Event>("select"));
 }
 

@@ -22,6 +22,8 @@ public:
 
     Watched<Maybe<std::string>, FileReference> name, __path; // null until "select"
 
+    static inline std::string folder; // where the next dialog opens: that of the last file, if nobody knows better
+
     // Between two frames: those whose dialog has been answered hear of it.
     static void hearAnswers();
     static void closeAll();
@@ -31,7 +33,6 @@ private:
     void finish(platform::FileDialog::State state);
 
     static inline std::vector<Ref<FileReference>> waiting;
-    static inline std::string lastFolder;
     platform::FileQuestion question;
     std::unique_ptr<platform::FileDialog> dialog;
     std::optional<std::string> text; // to be written

@@ -1,9 +1,13 @@
 #include "states/editors/EditorFiles.hpp"
 
+#include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
 #include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
+
+#include <filesystem>
 
 namespace states::editors {
 
@@ -17,6 +21,17 @@ Ref<Record> readRecord(const std::string& path) {
     } catch (const Error& error) { trace(path + ": " + error.message); }
     return new Record;
 }
+
+void startInMod(const std::string& path) {
+    namespace fs = std::filesystem;
+    const std::string& mod = backend::Mods::currentModDirectory;
+    const auto file = files::inside(backend::Paths::mods(mod + "/" + path));
+    if (mod.empty() || !file) return;
+    std::error_code ignored;
+    const fs::path folder = fs::absolute(*file, ignored).parent_path();
+    fs::create_directories(folder, ignored);
+    FileReference::folder = folder;
+}
 } // namespace
 
 void EditorFiles::openFile() {
@@ -25,11 +40,12 @@ void EditorFiles::openFile() {
     _file->browse({make<FileFilter>("JSON", "json")});
 }
 
-void EditorFiles::saveFile(const Value& record, const std::string& name) {
+void EditorFiles::saveFile(const Value& record, const std::string& path) {
     if (_file) return;
     const std::string text = json::print(record, "\t");
     listen(&EditorFiles::onSaveComplete, &EditorFiles::onSaveCancel, &EditorFiles::onSaveError);
-    _file->save(text, name);
+    startInMod(path);
+    _file->save(text, path);
 }
 
 void EditorFiles::listen(Handler select, Handler cancel, Handler error) {
@@ -69,7 +85,9 @@ void EditorFiles::onLoadError(const Ref<Event>&) {
 }
 
 void EditorFiles::onSaveComplete(const Ref<Event>&) {
-    if (finish()) FlxG::log->notice(savedMessage);
+    if (!finish()) return;
+    FlxG::log->notice(savedMessage);
+    saved();
 }
 
 void EditorFiles::onSaveCancel(const Ref<Event>&) { finish(); }

@@ -20,13 +20,15 @@ public:
 protected:
     ~EditorFiles() { forgetFile(); }
     void openFile();
-    void saveFile(const Value& record, const std::string& name);
+    // The path is where the game looks for it in a mod; there the dialog opens when the player works on one.
+    void saveFile(const Value& record, const std::string& path);
     // For `destroy`: nobody hears of the answer any more. What the player still confirms is written all the same.
     void forgetFile();
 
     // Whether a chosen file is of the editor's kind. What isn't JSON comes as an empty record.
     virtual bool accepts(const Record& file) = 0;
     virtual void take(const Ref<Record>& file, const std::string& name) = 0; // the name without ".json"
+    virtual void saved() {}
 
     std::string savedMessage = "Successfully saved file.", failedMessage = "Problem saving file";
 
