@@ -43,13 +43,14 @@ void Self::reloadAnimList() {
     undoOffsets = List<double>(Null());
     if (!anims.empty()) character->playAnim(selected().anim(), true);
 
+    // As large as usual, or so that all of them have room above the icon.
+    const double top = 32, height = std::min(20.0, (FlxG::height - 150 - top) / double(anims.size()));
     for (const auto& line : animsTxtGroup->items) line->kill();
     for (size_t i = 0; i < anims.size(); ++i) {
         const auto line = animsTxtGroup->recycle(&classOf<FlxText>()).as<FlxText>();
-        line->setFormat({}, 16, FlxColor::WHITE, "left", FlxTextBorderStyle::OUTLINE_FAST, FlxColor::BLACK);
-        line->setPosition(10, 32 + 20 * double(i));
-        line->set_fieldWidth(400);
-        line->set_fieldHeight(20);
+        line->setFormat({}, int(height * 0.8), FlxColor::WHITE, "left", FlxTextBorderStyle::OUTLINE_FAST,
+                        FlxColor::BLACK);
+        line->setPosition(10, top + height * double(i));
         line->set_text(lineFor(anims[i].to<CharacterAnimData>()));
         line->scrollFactor->set();
     }

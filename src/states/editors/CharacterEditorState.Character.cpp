@@ -29,6 +29,7 @@ void Self::addCharacter(bool reload) {
     const Ref<Character> old = character;
     const bool isPlayer = reload ? old->isPlayer : !predictCharacterIsNotPlayer(_char);
     character = make<Character>(0, 0, _char, isPlayer);
+    character->originalFlipX = character->flipX != isPlayer; // also of a file that doesn't say
     if (!reload && character->editorIsPlayer.value_or(isPlayer) != isPlayer) {
         character->isPlayer = !isPlayer;
         character->flipX = character->isPlayer != character->originalFlipX;
@@ -146,7 +147,7 @@ void Self::saveCharacter() {
                                         {"sing_duration", character->singDuration},
                                         {"scale", character->jsonScale},
                                         {"_editor_isPlayer", character->isPlayer}};
-    saveFile(file, _char + ".json");
+    saveFile(file, "characters/" + _char + ".json");
 }
 
 } // namespace states::editors

@@ -140,6 +140,7 @@ private:
 
     bool accepts(const Record&) override { return false; } // characters are opened by their names
     void take(const Ref<Record>&, const std::string&) override {}
+    void saved() override { reloadCharacterDropDown(); } // perhaps under a new name
 };
 
 } // namespace states::editors
