@@ -110,10 +110,11 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int
     const Difficulty& difficulty = difficulties[level];
     auto heads = syllablesOf(notes);
     const double step = score.beatLength() / score.beat; // as written: swing brings notes closer, not the grid
-    const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest) - .012;
+    const double speed = score.speeds[level];
+    const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest / speed) - .012;
     std::map<int, int> room;
     for (size_t i : heads) room[notes[i].at / score.bar]++;
-    const int most = int(std::lround(difficulty.most * score.speeds[level] * score.time(score.bar)));
+    const int most = int(std::lround(difficulty.most * speed * score.time(score.bar)));
     for (auto& [bar, count] : room) count = std::min(int(std::ceil(count * difficulty.share)), most);
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
     std::vector<size_t> used;

@@ -11,16 +11,16 @@ struct Arrow {
 struct Difficulty {
     const char* suffix;
     double share;                 // of a bar's notes
-    double most;                  // a second, at a scroll speed of 1: arrows are never crowded
-    double closestBeats, closest; // in beats and in seconds
+    double most;                  // a second, at a scroll speed of 1
+    double closestBeats, closest; // in beats, and in seconds at a scroll speed of 1
     double repeat;                // a lane again after so many seconds at the earliest
     double holdBeats;             // a longer note is held
     double lightest;              // a lighter note is left out
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, 1.7, .5, .272, .34, 2, .5},
-    {"", .75, 9, .25, .138, .24, 1.5, 0},
+    {"-easy", .6, 1.7, .5, .33, .34, 2, .5},
+    {"", .75, 9, .25, .25, .24, 1.5, 0},
     {"-hard", 1, 9, 0, 0, .17, 1.5, 0},
 };
 constexpr int hard = 2;
