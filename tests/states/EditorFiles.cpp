@@ -43,6 +43,7 @@ TEST_CASE("Editors open and save their files") {
           "\t\"image\": \"a\",\n\t\"scale\": 0.3\n}");
     CHECK(player.answer("/proc/none/", save).starts_with("Can't write"));
     CHECK(player.answer("/proc/none/", save).find("Problem") == std::string::npos); // said once
+    CHECK(player.machine->alerts.size() == 2);
 }
 
 TEST_CASE("A dialog outlives its editor") {

@@ -6,6 +6,7 @@
 #include "core/Json.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
+#include "platform/Machine.hpp"
 
 #include <filesystem>
 
@@ -93,7 +94,9 @@ void EditorFiles::onSaveComplete(const Ref<Event>&) {
 void EditorFiles::onSaveCancel(const Ref<Event>&) { finish(); }
 
 void EditorFiles::onSaveError(const Ref<Event>&) {
-    if (finish()) FlxG::log->error(failedMessage, true);
+    if (!finish()) return;
+    FlxG::log->error(failedMessage, true);
+    platform::Machine::current().alert(failedMessage, "The file was not saved"); // nobody reads the log
 }
 
 } // namespace states::editors
