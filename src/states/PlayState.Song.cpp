@@ -139,13 +139,9 @@ void PlayState::showStrum(const Ref<objects::StrumNote>& strum, double alpha) {
 }
 
 void PlayState::startSong() {
-    startingSong = false;
-    FlxG::sound->playMusic(inst->sound, 1, false);
-    const auto music = FlxG::sound->music;
-    music->set_pitch(playbackRate);
-    music->onComplete = [self = Weak(this)] {
+    const auto music = startMusic([self = Weak(this)] {
         if (self) self->finishSong();
-    };
+    });
     vocals->play();
     opponentVocals->play();
     if (startOnTime > 0) setSongTime(startOnTime - 500);
@@ -154,7 +150,6 @@ void PlayState::startSong() {
     if (paused)
         for (const auto& track : {music, vocals, opponentVocals}) track->pause();
 
-    songLength = music->get_length();
     if (songLength <= 0) {
         songLength = lengthWithoutMusic();
         addTextToDebug("The music of \"" + SONG.song() + "\" is missing", FlxColor::RED);

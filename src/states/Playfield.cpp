@@ -84,6 +84,16 @@ void Playfield::loadTracks(const std::string& ownVoice, const std::string& other
     opponentVocals->set_pitch(playbackRate);
 }
 
+Ref<FlxSound> Playfield::startMusic(const Function& whenOver) {
+    startingSong = false;
+    FlxG::sound->playMusic(inst->sound, 1, false);
+    const Ref<FlxSound> music = FlxG::sound->music;
+    music->set_pitch(playbackRate);
+    music->onComplete = whenOver;
+    songLength = music->get_length();
+    return music;
+}
+
 double Playfield::lengthWithoutMusic() const {
     double last = 0;
     for (const ChartSection& section : PlayState::SONG.notes())

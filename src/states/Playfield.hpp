@@ -94,6 +94,8 @@ protected:
     // By the endings of the voices' files; without one it is the usual.
     void loadTracks(const std::string& ownVoice, const std::string& otherVoice);
     void makeNotes(double from = -INFINITY);
+    // Begins the song. The voices wait to be played.
+    Ref<FlxSound> startMusic(const Function& whenOver);
     static void sortByStrumTime(const Ref<ListData>& list); // notes or events
     // To the end of the voices, or a second after the last note.
     double lengthWithoutMusic() const;

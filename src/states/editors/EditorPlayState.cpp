@@ -34,10 +34,8 @@ void EditorPlayState::construct(Or<double, 1.0> rate) {
     cachePopUpScore();
     if (ClientPrefs::data->hitsoundVolume > 0) Paths::sound("hitsound");
 
-    const auto background = make<FlxSprite>()->loadGraphic(Paths::image("menuDesat"));
-    background->antialiasing = ClientPrefs::data->antialiasing;
+    const auto background = objects::menus::background("menuDesat", int(0xFF101010));
     background->scrollFactor->set();
-    background->set_color(int(0xFF101010));
     background->set_alpha(0.9);
     add(background);
     add(comboGroup = make<FlxSpriteGroup>());
@@ -127,19 +125,14 @@ void EditorPlayState::sectionHit() {
 }
 
 void EditorPlayState::startSong() {
-    startingSong = false;
-    FlxG::sound->playMusic(inst->sound, 1, false);
-    const auto music = FlxG::sound->music;
-    music->set_pitch(playbackRate);
-    music->onComplete = [self = Weak(this)] {
+    const auto music = startMusic([self = Weak(this)] {
         if (self) self->finishSong();
-    };
+    });
     for (const auto& track : {music, vocals, opponentVocals}) {
         track->set_time(startPos);
         track->set_volume(1);
         track->play();
     }
-    songLength = music->get_length();
 }
 
 void EditorPlayState::finishSong() {
