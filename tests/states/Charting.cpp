@@ -17,14 +17,24 @@ constexpr const char* empty = R"({"song": "Test", "bpm": 100, "notes": []})";
 // Somebody who charts a song of ten seconds.
 class Charter : public Song {
 public:
-    explicit Charter(const std::string& chart = empty)
-        : Song(chart) {
+    explicit Charter(const std::string& chart = empty,
+                     std::initializer_list<std::pair<const char*, const char*>> files = {}, double seconds = 10)
+        : Song(chart, files) {
         ChartingState::lastSong = "";
         ChartingState::quantization = 16;
         ChartingState::curQuant = 3;
-        record(10);
+        if (seconds > 0) record(seconds);
+        open();
+    }
+
+    void open() {
         editor = enter<ChartingState>();
         pass(0.7); // until the wipe is gone
+    }
+    // What lies there on that page of the box.
+    void use(int tab, double x, double y) {
+        editor->UI_box->set_selected_tab(tab);
+        clickAt(editor->UI_box->x + x + 8, editor->UI_box->y + 20 + y + 8);
     }
 
     // Column 0 holds the events, then come the lanes.
@@ -33,14 +43,16 @@ public:
         const double y = 360 - editor->strumLine->y + ChartingState::GRID_SIZE * (step + 0.5);
         FlxG::game->take({.kind = platform::InputEvent::Kind::PointerMove, .x = x, .y = y});
     }
-    void click(int column, double step) {
+    void clickAt(double x, double y) {
         using enum platform::InputEvent::Kind;
+        for (const auto kind : {PointerMove, PointerDown, PointerUp}) {
+            FlxG::game->take({.kind = kind, .x = x, .y = y});
+            pass(1 / 60.0);
+        }
+    }
+    void click(int column, double step) {
         point(column, step);
-        pass(1 / 60.0);
-        FlxG::game->take({.kind = PointerDown, .x = FlxG::mouse->screenX, .y = FlxG::mouse->screenY});
-        pass(1 / 60.0);
-        FlxG::game->take({.kind = PointerUp, .x = FlxG::mouse->screenX, .y = FlxG::mouse->screenY});
-        pass(1 / 60.0);
+        clickAt(FlxG::mouse->screenX, FlxG::mouse->screenY);
     }
     void clickWith(int key, int column, double step) {
         this->key(key);
@@ -138,4 +150,109 @@ TEST_CASE("the playtest plays what is charted from there, and gives the editor b
     CHECK_FALSE(FlxG::sound->music->get_playing());
     CHECK(*Conductor::bpm == 100);
     CHECK_FALSE(charter.editor->playtesting);
+}
+
+TEST_CASE("the tools of a section copy, swap and clear its notes and events") {
+    Charter charter(R"({"song": "Test", "bpm": 100, "events": [[100, [["A", "1", ""]]]], "notes": [
+        {"sectionNotes": [[0, 0, 0], [600, 5, 300, "Hey!"]]}, {"sectionNotes": []}]})");
+    const std::string first = R"([[100,[["A","1",""]]]])", both = R"([[100,[["A","1",""]]],[2500,[["A","1",""]]]])";
+    charter.use(1, 10, 190); // copy
+    charter.press({FlxKey::D});
+    const struct {
+        const char* tool;
+        double x, y;
+        std::string notes, events;
+    } cases[] = {
+        {"paste", 110, 190, R"([[2400,0,0],[3000,5,300,"Hey!"]])", both},
+        {"swap", 10, 255, R"([[2400,4,0],[3000,1,300,"Hey!"]])", both},
+        {"mirror", 110, 330, R"([[2400,7,0],[3000,2,300,"Hey!"]])", both},
+        {"duet", 10, 330, R"([[2400,7,0],[3000,2,300,"Hey!"],[2400,3,0],[3000,6,300,"Hey!"]])", both},
+        {"clear", 210, 190, "[]", first},
+        {"copy the last one", 10, 285, R"([[2400,0,0],[3000,5,300,"Hey!"]])", both},
+    };
+    for (const auto& [tool, x, y, notes, events] : cases) {
+        CAPTURE(tool);
+        charter.use(1, x, y);
+        CHECK(charter.notes(1) == notes);
+        CHECK(charter.events() == events);
+    }
+    CHECK(charter.notes() == R"([[0,0,0],[600,5,300,"Hey!"]])");
+}
+
+TEST_CASE("charts open whatever they hold, and keep what nobody knows") {
+    const struct {
+        std::string chart, kept;
+        double seconds;
+    } cases[] = {
+        {R"({"notes": []})", "[]", 0},
+        {R"({"bpm": -100, "notes": [null, 5]})", "[]", 1},
+        {R"({"bpm": 1e9, "notes": [{"sectionBeats": 1e9, "sectionNotes": [[0, 0, 1e300]]}]})", "[[0,0,1e+300]]", 1},
+        {R"({"bpm": 100, "notes": [{"sectionBeats": 0, "sectionNotes": [[0, 0, 0]]}]})", "[[0,0,0]]", 1},
+        {R"({"bpm": 100, "events": [[0, []], [0, 5]], "notes": [{"sectionNotes": [[0, 9], [0]]}]})", "[[0,9],[0]]", 1},
+        {R"({"bpm": 100, "notes": [{"sectionNotes":
+            [[0, 1, 0, 3], [0, 1, 0, 0], [0, 1, 0, ""], [0, 1, 0, "", 7], [0, 1, 0, 99], [0, 1, 0, "Own", 7]]}]})",
+         R"([[0,1,0,"Hurt Note"],[0,1,0],[0,1,0],[0,1,0,"",7],[0,1,0],[0,1,0,"Own",7]])", 1},
+    };
+    for (const auto& [chart, kept, seconds] : cases) {
+        CAPTURE(chart);
+        Charter charter(chart, {}, seconds);
+        CHECK(ChartingState::curSec == 0);
+        CHECK(charter.notes() == kept);
+        charter.clickWith(FlxKey::CONTROL, 0, 0); // an event, where there is one
+        charter.use(3, 250, 50);
+        charter.press({FlxKey::A});
+        charter.press({FlxKey::DOWN});
+        charter.press({FlxKey::SPACE});
+        charter.pass(0.2);
+        charter.editor->changeSection(-5);
+        CHECK(ChartingState::curSec == 0);
+    }
+}
+
+TEST_CASE("a shorter chart of the same song opens at its end") {
+    Charter charter;
+    charter.editor->changeSection(5);
+    states::PlayState::SONG =
+        json::parse(R"({"song": "Test", "bpm": 100, "notes": [{}, {}]})").to<backend::ChartSong>();
+    charter.open();
+    CHECK(ChartingState::curSec == 1);
+    CHECK(FlxG::sound->music->get_time() == doctest::Approx(2400));
+}
+
+TEST_CASE("another tempo moves the grid with it") {
+    Charter charter;
+    auto& editor = *charter.editor;
+    charter.press({FlxKey::D});
+    editor.stepperSectionBPM->set_value(200);
+    editor.getEvent("change_numeric_stepper", editor.stepperSectionBPM, 200);
+    editor.check_changeBPM->set_checked(true);
+    editor.getEvent("click_check_box", editor.check_changeBPM, {});
+    charter.press({FlxKey::DOWN});
+    CHECK(FlxG::sound->music->get_time() == doctest::Approx(2475).epsilon(1e-4));
+    charter.click(1, 1);
+    CHECK(charter.notes(1) == "[[2475,0,0]]");
+    charter.press({FlxKey::D});
+    CHECK(FlxG::sound->music->get_time() == doctest::Approx(3600));
+}
+
+TEST_CASE("no work is lost") {
+    Charter charter(empty, {{"assets/shared/data/test/events.json", R"({"song": {"events": [[1, )"}});
+    auto& editor = *charter.editor;
+    const auto complains = [&] { return std::exchange(editor.missingText, nullptr) != nullptr; };
+    charter.use(0, 200, 68); // there is no autosave
+    CHECK(complains());
+    charter.click(0, 3);
+    const std::string events = charter.events();
+    charter.use(0, 200, 98); // a broken file
+    CHECK(complains());
+    CHECK(charter.events() == events);
+
+    CHECK(FlxG::save->data->get("autosave").isNull());
+    editor.update(60);
+    const std::string kept = charter.saved()->get("autosave").to<std::string>();
+    CHECK(json::print(json::parse(kept).get("song").get("events")) == events);
+
+    editor.playbackSpeed = 2;
+    charter.press({FlxKey::BACKSPACE});
+    CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
 }

@@ -6,6 +6,7 @@
 #include "engine/FlxG.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
+#include "objects/Menus.hpp"
 #include "states/editors/ContentFiles.hpp"
 #include "states/editors/Form.hpp"
 
@@ -91,6 +92,15 @@ void ChartingState::setAllLabelsOffset(const Ref<FlxButton>& button, double x, d
     for (const auto& offset : button->labelOffsets) offset->set(x, y);
 }
 
+// Leaves lists of lists.
+void ChartingState::mendEvents() {
+    for (const Value& entry : _song.events()) {
+        const auto events = entry.at(1).or_(List<Value>());
+        std::erase_if(events.data->items, [](const Value& event) { return event.kind() != Kind::List; });
+        entry.put(1, events);
+    }
+}
+
 // The events that stand where one is selected. None otherwise.
 List<Value> ChartingState::selectedEvents() const {
     return curSelectedNote && curSelectedNote[2].isNull() ? curSelectedNote[1].to<List<Value>>() : List<Value>(Null());
@@ -127,10 +137,8 @@ void ChartingState::removeEvent() {
 
 void ChartingState::changeEventSelected(int change) {
     const auto events = selectedEvents();
-    const int count = events ? int(events.size()) : 0;
-    curEventSelected += change;
-    if (curEventSelected < 0) curEventSelected = count - 1;
-    if (curEventSelected >= count) curEventSelected = 0;
+    const size_t count = events ? events.size() : 0;
+    curEventSelected = count ? objects::menus::wrapped(curEventSelected + change, count) : 0;
     selectedEventText->set_text("Selected Event: " +
                                 (events ? fmt::format("{} / {}", curEventSelected + 1, count) : "None"));
     updateNoteUI();

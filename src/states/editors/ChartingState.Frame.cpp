@@ -28,7 +28,8 @@ void ChartingState::update(double elapsed) {
     point();
     if (FlxG::mouse->get_justPressed()) click();
     if (!isTyping()) {
-        readScreenKeys();
+        if (goesElsewhere()) return;
+        readBoxKeys();
         readSongKeys(elapsed);
         readEditKeys();
     }
@@ -96,7 +97,9 @@ void ChartingState::click() {
         giveType(type);
         updateNoteUI();
     }
-    if (!onNote && dummyArrow->visible) addNote();
+    if (onNote || !dummyArrow->visible) return;
+    FlxG::log->add("added note");
+    addNote();
 }
 
 // Somebody who types or chooses from a list wants no shortcuts.
@@ -110,20 +113,26 @@ bool ChartingState::isTyping() {
     return false;
 }
 
-void ChartingState::readScreenKeys() {
+// To the playtest, into the song or back to the menu. Each takes the music along.
+bool ChartingState::goesElsewhere() {
     const auto& pressed = FlxG::keys->justPressed;
-    const bool shift = FlxG::keys->pressed->SHIFT();
     if (pressed->ESCAPE()) playtest();
     else if (pressed->ENTER()) play();
     else if (pressed->BACKSPACE()) {
         autosaveSong();
         PlayState::chartingMode = false;
         leave();
-    }
+    } else return false;
+    return true;
+}
+
+void ChartingState::readBoxKeys() {
+    const auto& pressed = FlxG::keys->justPressed;
     if (pressed->TAB()) {
         constexpr int tabs = 3; // those that are needed all the time
         const int tab = UI_box->selected_tab;
-        UI_box->set_selected_tab(shift ? (tab > 0 ? tab - 1 : tabs - 1) : tab + 1 < tabs ? tab + 1 : 0);
+        const bool back = FlxG::keys->pressed->SHIFT();
+        UI_box->set_selected_tab(back ? (tab > 0 ? tab - 1 : tabs - 1) : tab + 1 < tabs ? tab + 1 : 0);
     }
     const int before = curZoom;
     if (pressed->Z() && !FlxG::keys->pressed->CONTROL()) curZoom = std::max(0, curZoom - 1);
@@ -194,8 +203,8 @@ std::vector<int> ChartingState::lanesOf(int state) {
 // With its lane's key held, the selected note is drawn out to there.
 void ChartingState::glideTo(double time) {
     FlxG::sound->music->pause();
-    FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
     pauseAndSetVocalsTime();
+    glide = FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
     if (!curSelectedNote || curSelectedNote[2].isNull()) return;
     const double length = time - int(curSelectedNote[0].to<double>()) - Conductor::stepCrochet;
     for (const int lane : lanesOf(FlxInputState::PRESSED))

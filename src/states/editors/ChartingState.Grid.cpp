@@ -96,12 +96,14 @@ void ChartingState::updateZoom() {
 
 void ChartingState::strumLineUpdateY() {
     const double time = (Conductor::songPosition - sectionStartTime()) / std::fmod(zoom(), sixteenSteps());
-    strumLine->set_y(getYfromStrum(time) / (getSectionBeats() / 4));
+    strumLine->set_y(getYfromStrum(time) / std::max(getSectionBeats() / 4, 0.001));
 }
 
 // Of cells that are pixels blown up.
 Ref<FlxSprite> ChartingState::checkerboard(double beats) const {
-    const auto grid = FlxGridOverlay::create(1, 1, columns, std::max(1, int(beats * 4 * zoom())));
+    constexpr double most = 10'000; // a mistyped length would fill the memory
+    const int rows = int(std::clamp(beats * 4 * zoom(), 1.0, most));
+    const auto grid = FlxGridOverlay::create(1, 1, columns, rows);
     grid->antialiasing = false;
     grid->scale->set(GRID_SIZE, GRID_SIZE);
     grid->updateHitbox();

@@ -105,8 +105,9 @@ Ref<Note> ChartingState::setupNoteData(const List<Value>& entry, bool isNextSect
         note->eventName = getEventName(parts);
         note->eventLength = int(parts.size());
         if (parts.size() < 2) {
-            note->eventVal1 = parts[0].at(1).to<std::string>();
-            note->eventVal2 = parts[0].at(2).to<std::string>();
+            const auto only = parts[0].or_(List<Value>());
+            note->eventVal1 = only[1].to<std::string>();
+            note->eventVal2 = only[2].to<std::string>();
         }
     } else {
         mendType(entry, curNoteTypes);
@@ -124,15 +125,15 @@ Ref<Note> ChartingState::setupNoteData(const List<Value>& entry, bool isNextSect
     if (isNextSection && !event && section().mustHitSection() != _song.notes()[size_t(curSec + 1)].mustHitSection())
         column += lane > 3 ? -4 : 4;
     note->set_x(column * GRID_SIZE);
-    const double beats = getSectionBeats(curSec + isNextSection);
-    note->set_y(std::max(-150.0, getYfromStrumNotes(note->strumTime - sectionStart, beats)));
+    note->set_y(std::max(-150.0, getYfromStrumNotes(note->strumTime - sectionStart, 4))); // with any number of beats
     return note;
 }
 
 Ref<FlxSprite> ChartingState::setupSusNote(const Ref<Note>& note, double) {
     const double cell = GRID_SIZE * zoom(), half = GRID_SIZE / 2.0;
     const double steps = note->sustainLength / Conductor::stepCrochet;
-    const double height = std::max({std::floor(cell * steps + cell - half), std::floor(cell / 2 + half), 1.0});
+    constexpr double most = 60'000; // more than any two sections
+    const double height = std::clamp(std::floor(cell * steps + cell - half), std::floor(cell / 2 + half), most);
     return make<FlxSprite>(note->x + half - 4, note->y + half)->makeGraphic(8, int(height));
 }
 

@@ -31,22 +31,24 @@ double timeOf(const Value& entry) { return entry.at(0).to<double>(); }
 
 ChartSection ChartingState::section() const { return _song.notes()[size_t(curSec)]; }
 
-void ChartingState::addSection(Or<double, 4.0> beats) {
-    _song.notes().push(ChartSection(new Record{{"sectionBeats", beats.value},
-                                               {"bpm", _song.bpm()},
-                                               {"changeBPM", false},
-                                               {"mustHitSection", true},
-                                               {"gfSection", false},
-                                               {"sectionNotes", List<Value>()},
-                                               {"altAnim", false}}));
+ChartSection ChartingState::newSection(double beats) const {
+    return ChartSection(new Record{{"sectionBeats", beats},
+                                   {"bpm", _song.bpm()},
+                                   {"changeBPM", false},
+                                   {"mustHitSection", true},
+                                   {"gfSection", false},
+                                   {"sectionNotes", List<Value>()},
+                                   {"altAnim", false}});
 }
+
+void ChartingState::addSection(Or<double, 4.0> beats) { _song.notes().push(newSection(beats)); }
 
 // What lies outside of the song is its beginning.
 void ChartingState::changeSection(int index, Or<bool, true> updateMusic) {
     if (_song.notes().empty()) return;
-    if (!_song.notes()[size_t(index)]) return changeSection(0);
-    curSec = index;
-    if (updateMusic) seek(sectionStartTime());
+    const bool exists = index >= 0 && index < int(_song.notes().size());
+    curSec = exists ? index : 0;
+    if (updateMusic || !exists) seek(sectionStartTime());
     if (getSectionBeats() == lastSecBeats && beatsOfNext() == lastSecBeatsNext) {
         updateGrid();
         updateWaveform();

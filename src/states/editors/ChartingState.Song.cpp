@@ -120,6 +120,7 @@ void ChartingState::loadEvents() {
     try {
         _song.set("events", Song::loadFromJson("events", key).events());
     } catch (const Error& error) { return explain(error.message); }
+    mendEvents();
     curSelectedNote = List<Value>(Null());
     changeEventSelected();
     chartChanged();
@@ -155,13 +156,14 @@ void ChartingState::save(const Ref<Record>& song, const std::string& name) {
 
 // So that neither a crash nor leaving costs an evening.
 void ChartingState::autosaveSong() {
-    changedAgo = -1;
     FlxG::save->data->set("autosave", json::print(Ref<Record>(new Record{{"song", _song.data}})));
-    FlxG::save->flush();
+    changedAgo = FlxG::save->flush() ? -1 : 0; // a full disk may have room again in a minute
 }
 
+void ChartingState::rememberChange() { changedAgo = std::max(changedAgo, 0.0); }
+
 void ChartingState::chartChanged() {
-    if (changedAgo < 0) changedAgo = 0;
+    rememberChange();
     updateGrid();
 }
 

@@ -43,7 +43,7 @@ void ChartingState::loadSong() {
     vocals->loadEmbedded(own ? own : Paths::voices(currentSongName));
     opponentVocals->loadEmbedded(voice("vocalsP2", "Opponent"));
     generateSong();
-    coverSong();
+    mendSections();
     seek(sectionStartTime());
 }
 
@@ -55,14 +55,16 @@ void ChartingState::generateSong() {
     };
 }
 
-// A new chart gets as many sections as the song is long.
-void ChartingState::coverSong() {
+// Puts new ones for what is none, and gives a new chart as many as the song is long.
+void ChartingState::mendSections() {
     const auto sections = _song.notes();
-    if (sections.size() > 1) return;
+    for (size_t i = 0; i < sections.size(); ++i)
+        if (!sections[i]) sections.set(i, newSection(4));
     if (sections.empty()) addSection();
-    const double length = FlxG::sound->music->get_length(), beats = 4;
-    if (_song.bpm() > 0)
-        for (double time = 0; time < length; time += beats * 60000 / _song.bpm()) addSection();
+    const double length = FlxG::sound->music->get_length(), tempo = std::min(_song.bpm(), 10'000.0);
+    if (sections.size() == 1 && tempo > 0)
+        for (double time = 0; time < length; time += 4 * 60000 / tempo) addSection();
+    curSec = std::clamp(curSec, 0, int(sections.size()) - 1);
 }
 
 // As the steppers and boxes say, once they are there.
@@ -85,6 +87,7 @@ void ChartingState::seek(double time) {
 }
 
 void ChartingState::pauseAndSetVocalsTime() {
+    if (glide) glide->cancel();
     for (const auto& track : {vocals, opponentVocals}) {
         if (!track) continue;
         track->pause();

@@ -2,23 +2,29 @@
 
 #include "backend/Conductor.hpp"
 #include "backend/Mods.hpp"
+#include "backend/Paths.hpp"
+#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxSave.hpp"
-#include "states/editors/ContentFiles.hpp"
 #include "states/editors/Form.hpp"
 
 #include <cmath>
 
 namespace states::editors {
 
-using backend::Conductor;
+using backend::Conductor, backend::Mods, backend::Paths;
 
 void ChartingState::findNoteTypes() {
     for (const std::string& type : noteTypeList) curNoteTypes.push(type);
-    for (const auto& [name, path] : contentFiles("custom_notetypes", {".lua", ".hx", ".txt"}))
-        if (toLower(name) != "readme" && !curNoteTypes.contains(name)) curNoteTypes.push(name);
+    for (const std::string& folder : Mods::directoriesWithFile(Paths::getSharedPath(), "custom_notetypes"))
+        for (const std::string& file : files::list(folder)) {
+            const size_t dot = std::min(file.rfind('.'), file.size());
+            const std::string name = file.substr(0, dot), kind = toLower(trim(file.substr(dot)));
+            const bool isType = kind == ".lua" || kind == ".hx" || (kind == ".txt" && toLower(name) != "readme");
+            if (isType && !curNoteTypes.contains(name)) curNoteTypes.push(name);
+        }
 }
 
 void ChartingState::addNoteUI() {
@@ -52,13 +58,13 @@ void ChartingState::giveType(int type) {
 void ChartingState::updateNoteUI() {
     if (!curSelectedNote) return;
     if (const auto events = selectedEvents()) {
-        const Value event = events[size_t(curEventSelected)];
-        eventDropDown->set_selectedLabel(event.at(0).to<std::string>());
+        const auto event = events[size_t(curEventSelected)].or_(List<Value>());
+        eventDropDown->set_selectedLabel(event[0].to<std::string>());
         if (const int index = parseInt(*eventDropDown->selectedId).value_or(0);
             index > 0 && index < int(eventStuff.size()))
             descText->set_text(eventStuff[size_t(index)].at(1).to<std::string>());
-        value1InputText->set_text(event.at(1).to<std::string>());
-        value2InputText->set_text(event.at(2).to<std::string>());
+        value1InputText->set_text(event[1].to<std::string>());
+        value2InputText->set_text(event[2].to<std::string>());
     } else {
         stepperSusLength->set_value(curSelectedNote[2].to<double>());
         if (!curSelectedNote[3].isNull()) {
@@ -110,6 +116,8 @@ void ChartingState::addChartingUI() {
     playSoundBf = saved(10, 340, "Play Sound (Boyfriend notes)", "chart_playSoundBf");
     playSoundDad = saved(130, 340, "Play Sound (Opponent notes)", "chart_playSoundDad");
     mouseQuant = mouseScrollingQuant->checked;
+    for (const size_t box : {1, 2}) // one at a time, whatever was saved
+        if (waveformBoxes[box - 1]->checked) waveformBoxes[box]->set_checked(false);
 }
 
 void ChartingState::addDataUI() {
@@ -153,8 +161,10 @@ void ChartingState::checkBoxClicked(const Ref<FlxUICheckBox>& box) {
     for (const auto& [label, field, ofSong] : chartFields)
         if (box->label->text == std::string(label)) {
             (ofSong ? _song.data : section().data)->set(field, box->checked);
-            if (!ofSong) Conductor::mapBPMChanges(_song);
-            chartChanged();
+            if (field == std::string("changeBPM")) {
+                FlxG::log->add("changed bpm shit");
+                measuresChanged();
+            } else chartChanged();
             return updateHeads();
         }
     if (waveformBoxes.contains(box)) {
@@ -173,25 +183,38 @@ void ChartingState::checkBoxClicked(const Ref<FlxUICheckBox>& box) {
 
 void ChartingState::stepperChanged(const std::string& name, double value) {
     if (name.ends_with("_volume")) return setVolumes();
-    if (name == "note_susLength" && curSelectedNote && !curSelectedNote[2].isNull()) curSelectedNote.set(2, value);
-    else if (name == "song_speed") _song.set("speed", value);
+    if (name == "note_susLength") {
+        if (!curSelectedNote || curSelectedNote[2].isNull()) return;
+        curSelectedNote.set(2, value);
+        return chartChanged();
+    }
+    if (name == "song_speed") _song.set("speed", value);
     else if (name == "song_bpm") _song.set("bpm", value);
     else if (name == "section_bpm") section().set("bpm", value);
     else if (name == "section_beats") section().set("sectionBeats", value);
     else return;
-    Conductor::mapBPMChanges(_song);
-    chartChanged();
+    measuresChanged();
     if (name == "song_bpm") stepperSusLength->stepSize = std::ceil(Conductor::stepCrochet / 2);
-    if (name == "section_beats") reloadGridLayer();
+}
+
+// Sections last longer or shorter.
+void ChartingState::measuresChanged() {
+    Conductor::mapBPMChanges(_song);
+    rememberChange();
+    reloadGridLayer();
 }
 
 void ChartingState::textChanged(const Ref<FlxUIInputText>& field) {
+    if (!field->name.empty()) { // half a name needs no drawing
+        _song.set(field->name, field->text);
+        return rememberChange();
+    }
     const auto events = selectedEvents();
-    if (!field->name.empty()) _song.set(field->name, field->text);
-    else if (field == strumTimeInputText && curSelectedNote) {
+    if (field == strumTimeInputText && curSelectedNote) {
         const double time = parseFloat(*field->text);
         curSelectedNote.set(0, std::isnan(time) ? 0 : time);
-    } else if (events && (field == value1InputText || field == value2InputText))
+    } else if (events && curEventSelected < int(events.size()) &&
+               (field == value1InputText || field == value2InputText))
         events[size_t(curEventSelected)].put(field == value1InputText ? 1 : 2, field->text);
     else return;
     chartChanged();

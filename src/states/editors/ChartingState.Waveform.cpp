@@ -20,13 +20,21 @@ using Reach = std::array<std::array<double, 2>, 2>;
 // 65535 stands for 0.
 double sample(int16_t stored) { return (stored < 0 ? stored + 1 : stored) / 65535.0; }
 
-List<Value> emptyTable() {
-    const auto side = [] { return List<Value>{List<Value>(), List<Value>()}; };
+// [left, right], each [lows, highs] by row.
+List<Value> tableOf(int rows) {
+    const auto list = [&] {
+        const List<Value> zeros;
+        for (int row = 0; row < rows; ++row) zeros.push(0);
+        return zeros;
+    };
+    const auto side = [&] { return List<Value>{list(), list()}; };
     return {side(), side()};
 }
 
 bool isChosen(const char* track) { return FlxG::save->data->get(track) == Value(true); }
 } // namespace
+
+List<Value> ChartingState::silence() { return tableOf(1); }
 
 bool ChartingState::showsWaveform() const {
     return isChosen("chart_waveformInst") || isChosen("chart_waveformVoices") || isChosen("chart_waveformOppVoices");
@@ -34,7 +42,7 @@ bool ChartingState::showsWaveform() const {
 
 void ChartingState::updateWaveform() {
     const int width = GRID_SIZE * 8, height = int(gridBG->height);
-    if (waveformPrinted) {
+    if (waveformPrinted || showsWaveform()) {
         constexpr int clear = 0x00FFFFFF;
         if (height != lastWaveformHeight) waveformSprite->makeGraphic(width, height, clear, true);
         else waveformSprite->get_pixels()->fillRect(make<FlxRect>(0, 0, width, height), clear);
@@ -48,7 +56,7 @@ void ChartingState::updateWaveform() {
                         : isChosen("chart_waveformOppVoices") ? opponentVocals
                                                               : FlxG::sound->music;
     const double start = sectionStartTime(), end = start + Conductor::stepCrochet * std::round(getSectionBeats() * 4);
-    wavData = emptyTable();
+    wavData = tableOf(0);
     if (track && *track->sound) {
         const auto& recording = track->sound->recording;
         waveformData(track->sound->get_buffer(), {}, start, end, 1, wavData, height);
@@ -68,8 +76,8 @@ void ChartingState::completeWaveform() {
 List<Value> ChartingState::waveformData(const Ref<AudioBuffer>& buffer, const Ref<Bytes>&, double time, double endTime,
                                         Or<double, 1.0> multiply, const List<Value>& array,
                                         const Maybe<double>& steps) {
-    const List<Value> table = array ? array : emptyTable();
-    if (!buffer) return table;
+    if (!buffer) return silence();
+    const List<Value> table = array ? array : silence();
     const platform::Recording& recording = *buffer->data->recording;
     const double perMs = recording.rate / 1000.0, most = steps.value_or(1280);
     const int64_t perRow = int64_t((endTime - time) * perMs / most);

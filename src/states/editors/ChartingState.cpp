@@ -91,6 +91,7 @@ void ChartingState::takeChart() {
         PlayState::SONG = _song = backend::ChartSong(newChart());
     }
     backend::Song::onLoadJson(_song); // it may come from a script
+    mendEvents();
     showPresence();
     vortex = FlxG::save->data->get("chart_vortex").to<bool>();
     ignoreWarnings = FlxG::save->data->get("ignoreWarnings").to<bool>();
@@ -127,7 +128,7 @@ Ref<FlxText> ChartingState::addText(double x, double y, const std::string& words
 }
 
 void ChartingState::addPlayLine() {
-    bpmTxt = addText(1000, 50);
+    bpmTxt = addText(FlxG::width / 2 + CAM_OFFSET, 50);
     add(strumLine = make<FlxSprite>(0, 50)->makeGraphic(GRID_SIZE * columns, 4));
     quant = make<objects::AttachedSprite>("chart_quant", "chart_quant");
     quant->animation->addByPrefix("q", "chart_quant", 0, false);
@@ -152,7 +153,7 @@ void ChartingState::addPlayLine() {
 
 void ChartingState::addBox() {
     UI_box = tabBox({"Song", "Section", "Note", "Events", "Charting", "Data"}, 300, 400);
-    UI_box->setPosition(GRID_SIZE / 2 + 640, 25);
+    UI_box->setPosition(FlxG::width / 2 + GRID_SIZE / 2, 25); // the grid ends in the middle of the screen
     addHelp();
     add(UI_box);
     addSongUI();
@@ -163,13 +164,14 @@ void ChartingState::addBox() {
     addDataUI();
 }
 
-// Evenly between the box and the screen's lower edge.
+// Between the box and the screen's lower edge.
 void ChartingState::addHelp() {
     text = help;
     const auto lines = linesOf(text);
     const double top = UI_box->y + UI_box->height + 8;
+    const double lineHeight = std::min(22.0, (FlxG::height - top) / double(lines.size()));
     for (size_t i = 0; i < lines.size(); ++i) {
-        const double y = top + (FlxG::height - top) / double(lines.size()) * double(i);
+        const double y = top + lineHeight * double(i);
         const auto line = objects::menus::text(UI_box->x, y, 0, 12, "left", std::string(lines[i]));
         line->scrollFactor->set();
         add(line);

@@ -108,7 +108,7 @@ public:
     // The waveform behind the lanes
     Ref<FlxSprite> waveformSprite;
     bool waveformPrinted = true;
-    List<Value> wavData; // [left, right], each [lows, highs] by row
+    List<Value> wavData = silence(); // [left, right], each [lows, highs] by row
     int lastWaveformHeight = 0;
     void updateWaveform();
     List<Value> waveformData(const Ref<AudioBuffer>& buffer, const Ref<Bytes>& bytes, double time, double endTime,
@@ -198,7 +198,8 @@ private:
     void point();
     void click();
     bool isTyping();
-    void readScreenKeys();
+    bool goesElsewhere();
+    void readBoxKeys();
     void readSongKeys(double elapsed);
     void readEditKeys();
     void readRate();
@@ -214,6 +215,7 @@ private:
     void setVolumes();
     double snapTime(int direction) const;
     void glideTo(double time);
+    Ref<FlxTween> glide;
     static std::vector<int> lanesOf(int state);
 
     double zoom() const;
@@ -229,6 +231,7 @@ private:
     List<Value> entryOf(const objects::Note& note, const List<Value>& but = List<Value>(Null())) const;
     bool isSelected(const objects::Note& note) const;
 
+    static List<Value> silence();
     bool showsWaveform() const;
     void drawWaveform(int width);
     void completeWaveform();
@@ -236,6 +239,7 @@ private:
     int64_t waveformEnd = 0; // samples
 
     backend::ChartSection section() const; // on show
+    backend::ChartSection newSection(double beats) const;
     void copySection();
     void pasteSection();
     void clearSection();
@@ -258,12 +262,15 @@ private:
     void save(const Ref<Record>& song, const std::string& name);
     bool accepts(const Record&) override { return false; } // charts are opened by their names
     void take(const Ref<Record>&, const std::string&) override {}
-    void coverSong();
+    void mendSections();
     void chartChanged();
+    void measuresChanged();
+    void rememberChange();
     double changedAgo = -1; // seconds since the first change that isn't in the autosave
 
     static List<Value> builtInEvents();
     void findEvents();
+    void mendEvents();
     List<Value> selectedEvents() const;
     void chooseEvent(int index);
     void addEvent();
