@@ -152,6 +152,7 @@ void Self::addCharacterUI() {
 
 void Self::reloadImage() {
     character->imageFile = imageInputText->text;
+    forgetImage(character->imageFile);
     reloadCharacterImage();
 }
 

@@ -46,11 +46,12 @@ void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil
 }
 
 void EditorState::forgetImage(const std::string& key) {
-    const auto graphic = Paths::image(key);
-    if (!graphic) return;
-    Paths::currentTrackedAssets.remove(*graphic->key);
-    graphic->destroyOnNoUse = true;
-    graphic->destroy();
+    for (const auto& [path, graphic] : Paths::currentTrackedAssets.all()) {
+        if (!graphic || !path.ends_with("/images/" + key + ".png")) continue;
+        Paths::currentTrackedAssets.remove(path);
+        graphic->destroyOnNoUse = true;
+        graphic->destroy();
+    }
 }
 
 void EditorState::leave() {
