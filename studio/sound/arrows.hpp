@@ -20,7 +20,7 @@ struct Difficulty {
 
 constexpr Difficulty difficulties[] = {
     {"-easy", .6, 1.7, .5, .33, .34, 2, .5},
-    {"", .75, 9, .25, .25, .24, 1.5, 0},
+    {"", .75, 2.1, .25, .25, .24, 1.5, 0},
     {"-hard", 1, 9, 0, 0, .17, 1.5, 0},
 };
 constexpr int hard = 2;
