@@ -25,36 +25,36 @@ namespace menus = objects::menus;
 namespace {
 // Lines of the form that mods use, too.
 constexpr std::string_view madeWith = R"(Fonts
-Cherry Bomb::::Lettering, words and digits\nby Satsuyako, SIL Open Font License::github.com/satsuyako/CherryBomb::FF7FB0
-DotGothic16::::The same in pixels\nby Fontworks, SIL Open Font License::github.com/fontworks-fonts/DotGothic16::7C5AB4
-Hermit::::Small text\nby Pablo Caro, SIL Open Font License::pcaro.es/hermit::4FB3A5
-Open Sans::::The editors' text\nby Steve Matteson, Apache License::github.com/googlefonts/opensans::FFC93C
+Cherry Bomb::round-letter::Lettering, words and digits\nby Satsuyako, SIL Open Font License::github.com/satsuyako/CherryBomb::FF7FB0
+DotGothic16::dotted-letter::The same in pixels\nby Fontworks, SIL Open Font License::github.com/fontworks-fonts/DotGothic16::7C5AB4
+Hermit::small-letter::Small text\nby Pablo Caro, SIL Open Font License::pcaro.es/hermit::4FB3A5
+Open Sans::plain-letter::The editors' text\nby Steve Matteson, Apache License::github.com/googlefonts/opensans::FFC93C
 
 Instruments
-FluidR3 GM::::Everything that the band plays\nby Frank Wen, MIT License::member.keymusician.com/Member/FluidR3_GM::F2784B
-FluidSynth::::Plays it::www.fluidsynth.org::5B8DEF
+FluidR3 GM::piano::Everything that the band plays\nby Frank Wen, MIT License::member.keymusician.com/Member/FluidR3_GM::F2784B
+FluidSynth::tones::Plays it::www.fluidsynth.org::5B8DEF
 
 Drawing
-Cairo::::Draws every picture::www.cairographics.org::E55777
-libpng::::Keeps them::www.libpng.org::7652B8
+Cairo::brush::Draws every picture::www.cairographics.org::E55777
+libpng::landscape::Keeps them::www.libpng.org::7652B8
 
 The Engine
-SDL::::Window, keys and gamepads::www.libsdl.org::4C7FD0
-SDL_image::::Opens pictures::github.com/libsdl-org/SDL_image::5FA8D3
-libepoxy::::Speaks with the graphics card::github.com/anholt/libepoxy::8E6FD8
-FreeType::::Turns fonts into letters::freetype.org::4FB37A
-libsndfile::::Opens music and sounds::libsndfile.github.io/libsndfile::FF9F43
-Vorbis::::Keeps them small::xiph.org/vorbis::E0637C
-LuaJIT::::Runs the Lua scripts of mods::luajit.org::3F5FBF
-PCRE2::::Finds patterns in text::www.pcre.org::C98B4B
-{fmt}::::Writes numbers and text::fmt.dev::3FA7A0
-libbacktrace::::Knows where something went wrong::github.com/ianlancetaylor/libbacktrace::D71A39
+SDL::window::Window, keys, gamepads and pictures::www.libsdl.org::4C7FD0
+libepoxy::chip::Speaks with the graphics card::github.com/anholt/libepoxy::8E6FD8
+FreeType::nib::Turns fonts into letters::freetype.org::4FB37A
+libsndfile::loudspeaker::Opens music and sounds::libsndfile.github.io/libsndfile::FF9F43
+Vorbis::suitcase::Keeps them small::xiph.org/vorbis::E0637C
+mpg123::cassette::Opens those that come as MP3::www.mpg123.de::5FA8D3
+LuaJIT::scroll::Runs the Lua scripts of mods::luajit.org::3F5FBF
+PCRE2::lens::Finds patterns in text::www.pcre.org::C98B4B
+{fmt}::abacus::Writes numbers and text::fmt.dev::3FA7A0
+libbacktrace::plaster::Knows where something went wrong::github.com/ianlancetaylor/libbacktrace::D71A39
 
 Tools
-GCC and Clang::::Build the game::gcc.gnu.org::B05FC0
-CMake::::Knows how::cmake.org::5AA469
-Ninja::::Does it fast::ninja-build.org::6C7A89
-doctest::::Keeps it working::github.com/doctest/doctest::FFC93C)";
+GCC and Clang::gear::Build the game::gcc.gnu.org::B05FC0
+CMake::ruler::Knows how::cmake.org::5AA469
+Ninja::bolt::Does it fast::ninja-build.org::6C7A89
+doctest::tick::Keeps it working::github.com/doctest/doctest::FFC93C)";
 
 // Each line is a row. The mod's folder comes behind a line that is complete.
 void pushRows(const List<CreditsEntry>& rows, std::string_view text, const std::string& folder = "") {
