@@ -99,7 +99,7 @@ void MenuButton::update(double elapsed) {
     if (!ignoreCheck && byPointer && mouse->get_moved() && mouse->visible) set_onFocus(mouse->overlaps(this));
     if (!std::exchange(_needACheck, false)) {
         if (onFocus && onClick && mouse->get_justPressed()) onClick();
-    } else if (byPointer) setButtonVisibility(mouse->overlaps(this));
+    } else if (byPointer && !ignoreCheck) setButtonVisibility(mouse->overlaps(this));
 }
 
 } // namespace states

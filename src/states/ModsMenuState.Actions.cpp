@@ -32,6 +32,7 @@ void ModsMenuState::switchAll(bool on) {
     }
     updateModDisplayData();
     checkToggleButtons();
+    if (!hoveringOnMods) mark(true); // the other one has taken its place
     menus::playSound("scrollMenu", 0.6);
 }
 
@@ -68,8 +69,10 @@ void ModsMenuState::moveModToPosition(const Maybe<std::string>& given, int posit
 
 void ModsMenuState::openSettings() {
     const auto item = row(curSelectedMod);
-    if (item && item->settings && !item->settings.empty())
-        openSubState(make<options::ModSettingsSubState>(item->settings, item->folder, item->name));
+    if (!item || !item->settings || item->settings.empty()) return;
+    const auto page = make<options::ModSettingsSubState>(item->settings, item->folder, item->name);
+    page->insert(0, make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, item->bgColor)); // hides this menu
+    openSubState(page);
 }
 
 void ModsMenuState::saveTxt() const {

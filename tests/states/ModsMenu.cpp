@@ -4,6 +4,7 @@
 #include "backend/Achievements.hpp"
 #include "core/Files.hpp"
 #include "engine/text/FlxText.hpp"
+#include "objects/Alphabet.hpp"
 #include "states/AchievementsMenuState.hpp"
 #include "states/CreditsState.hpp"
 #include "states/MenuButton.hpp"
@@ -81,6 +82,18 @@ TEST_CASE("Mods are moved and switched by keys, and saved on the way out") {
     CHECK(player.list() == "b|0\na|1\nc|1\nd|1");
     player.pass(1);
     CHECK(player.screen() == "test.EmptyScreen"); // the game began anew
+}
+
+TEST_CASE("Keys see where they are, also when a button gives way to another") {
+    Guest player = mods;
+    const auto menu = player.visit<ModsMenuState>();
+    player.type("UP ENTER");
+    CHECK(menu->modsList->get("disabled").size() == 4);
+    CHECK(menu->getButton() == menu->buttonEnableAll);
+    CHECK(menu->buttonEnableAll->textOn->visible);
+    player.type("ENTER ESCAPE");
+    CHECK(menu->modsList->get("disabled").size() == 0);
+    CHECK(!menu->buttonDisableAll->textOn->visible);
 }
 
 TEST_CASE("A click on the mods menu does one thing") {
