@@ -1,6 +1,8 @@
+#include "Main.hpp"
 #include "core/Json.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/Character.hpp"
+#include "objects/StrumNote.hpp"
 #include "options/ControlsSubState.hpp"
 #include "options/GameplaySettingsSubState.hpp"
 #include "options/GraphicsSettingsSubState.hpp"
@@ -107,7 +109,9 @@ TEST_CASE("Every option changes its preference and is there after a restart") {
 }
 
 TEST_CASE("Some options act at once") {
-    Chooser player;
+    Chooser player({{"assets/shared/images/noteSkins/list.txt", "Chip"},
+                    {"assets/shared/images/noteSkins/NOTE_assets-chip.png", "a picture"}});
+    Main::fpsVar = make<debug::FPSCounter>();
     const auto gameplay = player.open<GameplaySettingsSubState>();
     player.choose(*gameplay, "Auto Pause");
     player.type("SPACE");
@@ -137,6 +141,11 @@ TEST_CASE("Some options act at once") {
 
     FlxG::sound->playMusic(nullptr, 1);
     const auto visuals = player.open<VisualsUISubState>();
+    player.type("RIGHT");
+    CHECK(*visuals->notes->items[0]->texture == "noteSkins/NOTE_assets-chip");
+    player.choose(*visuals, "FPS Counter");
+    player.type("ENTER");
+    CHECK(!std::exchange(Main::fpsVar, nullptr)->visible);
     player.choose(*visuals, "Pause Screen Song:");
     player.type("RIGHT");
     CHECK(ClientPrefs::data->pauseMusic == "None");
