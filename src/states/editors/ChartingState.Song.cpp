@@ -123,7 +123,8 @@ void ChartingState::loadEvents() {
     mendEvents();
     curSelectedNote = List<Value>(Null());
     changeEventSelected();
-    chartChanged();
+    rememberChange();
+    changeSection(curSec);
 }
 
 void ChartingState::explain(const std::string& error) {

@@ -178,12 +178,12 @@ void ChartingState::addHelp() {
     }
 }
 
-// The playtest has moved the music, and left its own tempo.
+// The playtest had the music, and has left its own tempo.
 void ChartingState::closeSubState() {
     if (std::exchange(playtesting, false)) {
-        seek(playtestingTime);
+        generateSong();
         FlxG::sound->music->onComplete = playtestingOnComplete;
-        setVolumes();
+        seek(playtestingTime);
         updateGrid();
         showPresence();
     }
