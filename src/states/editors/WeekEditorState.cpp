@@ -85,7 +85,7 @@ void Self::addTitle() {
     lock->animation->play("lock");
     lock->antialiasing = backend::ClientPrefs::data->antialiasing;
     add(lock);
-    missingFileText = objects::menus::outlined(0, 0, FlxG::width, 24);
+    missingFileText = objects::menus::outlined(0, 0, 0, 24);
     missingFileText->set_borderSize(2);
     missingFileText->visible = false;
     add(missingFileText);
@@ -185,8 +185,10 @@ void Self::reloadWeekThing() {
 }
 
 void Self::recalculateStuffPosition() {
-    weekThing->screenCenter(FlxAxes::X);
-    lock->set_x(weekThing->x + weekThing->width + 10);
+    for (const Ref<FlxSprite>& title : {Ref<FlxSprite>(weekThing), Ref<FlxSprite>(missingFileText)}) {
+        title->screenCenter(FlxAxes::X);
+        if (title->visible) lock->set_x(title->x + title->width + 10);
+    }
 }
 
 void Self::updateText() { showWeek(weekFile.storyName(), weekFile.weekCharacters(), weekFile.songs()); }
