@@ -16,7 +16,6 @@
 #include "objects/Menus.hpp"
 #include "options/OptionsState.hpp"
 #include "platform/Machine.hpp"
-#include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/PlayState.hpp"
 #include "states/TitleState.hpp"
@@ -180,7 +179,7 @@ void MainMenuState::openChosen() const {
     const std::string name = optionShit[size_t(curSelected)];
     const auto* screen = std::ranges::find(screens, name, &std::pair<std::string_view, const char*>::first);
     if (screen == std::end(screens)) return;
-    switchState(ComingState::unless(screen->second));
+    switchState(Class::byName(screen->second)->create().to<Ref<FlxState>>());
     if (name != "options") return;
 
     options::OptionsState::onPlayState = false;

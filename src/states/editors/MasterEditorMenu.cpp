@@ -9,12 +9,15 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/Character.hpp"
 #include "objects/Menus.hpp"
-#include "states/ComingState.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/LoadingState.hpp"
 #include "states/MainMenuState.hpp"
 #include "states/editors/CharacterEditorState.hpp"
 #include "states/editors/ChartingState.hpp"
+#include "states/editors/DialogueCharacterEditorState.hpp"
+#include "states/editors/DialogueEditorState.hpp"
+#include "states/editors/MenuCharacterEditorState.hpp"
+#include "states/editors/NoteSplashDebugState.hpp"
 #include "states/editors/WeekEditorState.hpp"
 
 namespace states::editors {
@@ -23,20 +26,21 @@ using backend::Mods;
 namespace menus = objects::menus;
 
 namespace {
+template <class Editor> Ref<FlxState> opened() { return make<Editor>(); }
+
 const struct {
     std::string name;
     Ref<FlxState> (*make)();
     bool loads; // behind the choice of an asset folder
 } editors[] = {
-    {"Chart Editor", []() -> Ref<FlxState> { return make<ChartingState>(); }, true},
+    {"Chart Editor", opened<ChartingState>, true},
     {"Character Editor",
      []() -> Ref<FlxState> { return make<CharacterEditorState>(objects::Character::DEFAULT_CHARACTER, false); }, true},
-    {"Week Editor", []() -> Ref<FlxState> { return make<WeekEditorState>(); }, false},
-    {"Menu Character Editor", [] { return ComingState::unless("states.editors.MenuCharacterEditorState"); }, false},
-    {"Dialogue Editor", [] { return ComingState::unless("states.editors.DialogueEditorState"); }, true},
-    {"Dialogue Portrait Editor", [] { return ComingState::unless("states.editors.DialogueCharacterEditorState"); },
-     true},
-    {"Note Splash Debug", [] { return ComingState::unless("states.editors.NoteSplashDebugState"); }, false},
+    {"Week Editor", opened<WeekEditorState>, false},
+    {"Menu Character Editor", opened<MenuCharacterEditorState>, false},
+    {"Dialogue Editor", opened<DialogueEditorState>, true},
+    {"Dialogue Portrait Editor", opened<DialogueCharacterEditorState>, true},
+    {"Note Splash Debug", opened<NoteSplashDebugState>, false},
 };
 constexpr double barHeight = 42;
 } // namespace
