@@ -1,8 +1,8 @@
 #include "objects/MenuItem.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
+#include "objects/Menus.hpp"
 
 #include <cmath>
 
@@ -10,7 +10,7 @@ namespace objects {
 
 void MenuItem::construct(double atX, double atY, const std::string& weekName) {
     FlxSprite::construct(atX, atY);
-    loadGraphic(backend::Paths::image("storymenu/" + weekName));
+    loadGraphic(menus::lettering("storymenu/" + weekName, weekName));
     antialiasing = backend::ClientPrefs::data->antialiasing;
 }
 

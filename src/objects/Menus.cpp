@@ -4,6 +4,7 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
+#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
@@ -62,6 +63,11 @@ Ref<FlxText> outlined(double x, double y, double width, int size, const std::str
     made->set_borderColor(FlxColor::BLACK);
     made->scrollFactor->set();
     return made;
+}
+
+Value lettering(const std::string& image, const std::string& words) {
+    if (const auto picture = Paths::image(image)) return picture;
+    return outlined(0, 0, 0, 64, "center", toUpper(words))->get_pixels();
 }
 
 void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes) {

@@ -38,6 +38,9 @@ Ref<FlxText> text(double x, double y, double width, int size, const std::string&
 Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment = "center",
                       const std::string& words = "");
 
+// Such an image of words, or where it is missing the words themselves: what a sprite can load.
+Value lettering(const std::string& image, const std::string& words);
+
 // Shows which of two words is chosen: the other one is fainter and smaller, about its middle.
 void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes);
 

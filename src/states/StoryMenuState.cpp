@@ -159,8 +159,8 @@ void StoryMenuState::changeDifficulty(int change) {
     curDifficulty = menus::wrapped(curDifficulty + change, Difficulty::list.size());
     WeekData::setDirectoryFromWeek(week());
     const std::string name = Difficulty::getString(curDifficulty).value_or("");
-    const auto picture = Paths::image("menudifficulties/" + Paths::formatToSongPath(name));
-    if (sprDifficulty->get_graphic() != picture) {
+    const auto picture = menus::lettering("menudifficulties/" + Paths::formatToSongPath(name), name);
+    if (Value(sprDifficulty->get_graphic()) != picture) {
         sprDifficulty->loadGraphic(picture);
         sprDifficulty->set_x(leftArrow->x + 60 + (308 - sprDifficulty->width) / 3);
         sprDifficulty->set_alpha(0);
