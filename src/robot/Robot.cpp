@@ -14,6 +14,8 @@
 #include "engine/FlxG.hpp"
 #include "engine/input/FlxGamepad.hpp"
 #include "engine/input/FlxKeyboard.hpp"
+#include "engine/ui/FlxButton.hpp"
+#include "engine/ui/FlxUICheckBox.hpp"
 #include "engine/window/Application.hpp"
 #include "platform/Gpu.hpp"
 #include "platform/Machine.hpp"
@@ -37,10 +39,10 @@ using states::PlayState;
 const std::map<std::string, Robot::Command, std::less<>> Robot::commands = {
     {"wait", &Robot::wait},     {"frames", &Robot::frames}, {"press", &Robot::press}, {"down", &Robot::down},
     {"up", &Robot::up},         {"mouse", &Robot::mouse},   {"click", &Robot::click}, {"drag", &Robot::drag},
-    {"wheel", &Robot::wheel},   {"type", &Robot::type},     {"pad", &Robot::pad},     {"song", &Robot::song},
-    {"shot", &Robot::shot},     {"get", &Robot::get},       {"set", &Robot::set},     {"call", &Robot::call},
-    {"expect", &Robot::expect}, {"until", &Robot::until},   {"haxe", &Robot::haxe},   {"answer", &Robot::answer},
-    {"log", &Robot::log},       {"stats", &Robot::stats},
+    {"wheel", &Robot::wheel},   {"type", &Robot::type},     {"fill", &Robot::fill},   {"pad", &Robot::pad},
+    {"song", &Robot::song},     {"shot", &Robot::shot},     {"get", &Robot::get},     {"set", &Robot::set},
+    {"call", &Robot::call},     {"expect", &Robot::expect}, {"until", &Robot::until}, {"haxe", &Robot::haxe},
+    {"answer", &Robot::answer}, {"log", &Robot::log},       {"stats", &Robot::stats},
 };
 
 namespace {
@@ -135,6 +137,36 @@ int keyTyping(char32_t character) {
     return found == codes.end() ? 0 : found->second;
 }
 
+using Place = std::pair<double, double>;
+
+// Where somebody clicks who reads these words: on the button or box that bears them, or on what they stand above.
+std::optional<Place> placeOf(const std::string& words, const List<Value>& members) {
+    for (const Value& member : members) {
+        const auto shown = member.to<Ref<FlxBasic>>();
+        if (!shown || !shown->exists || !shown->visible) continue;
+        const auto button = shown.as<FlxButton>();
+        const auto box = shown.as<FlxUICheckBox>();
+        if ((button && button->label->text == words) || (box && *box->label->text == words))
+            return Place(member.get("x").to<double>() + 5, member.get("y").to<double>() + 8);
+        if (const auto label = shown.as<FlxText>(); label && label->text == words)
+            return Place(label->x + 5, label->y + 25);
+        if (const auto place = placeOf(words, member.get("members").or_(List<Value>()))) return place;
+    }
+    return {};
+}
+
+Place placeOnScreen(const std::string& text) {
+    if (std::isdigit(text[0])) {
+        const auto place = numbers(text, 2);
+        return {place[0], place[1]};
+    }
+    std::optional<Place> place;
+    for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
+        if (const auto found = placeOf(text, Value(screen).get("members").to<List<Value>>())) place = found;
+    if (!place) throw Error("Nothing shows " + text);
+    return *place;
+}
+
 int keyCode(const std::string& name) {
     const int code = FlxKey::fromString(name);
     if (code < 0) throw Error("No key is called " + name);
@@ -212,8 +244,8 @@ void Robot::moveTo(double x, double y) {
 }
 
 void Robot::mouse(const std::string& rest) {
-    const auto place = numbers(rest, 2);
-    moveTo(place[0], place[1]);
+    const auto [x, y] = placeOnScreen(rest);
+    moveTo(x, y);
 }
 
 void Robot::click(const std::string& rest) {
@@ -254,6 +286,15 @@ void Robot::type(const std::string& rest) {
         if (code) deliver({.kind = InputEvent::Kind::KeyUp, .code = code});
     }
     pass(1);
+}
+
+void Robot::fill(const std::string& rest) {
+    const auto [label, text] = cut(rest, ':');
+    click(label + ":");
+    down("CONTROL");
+    press("A");
+    up("CONTROL");
+    type(text);
 }
 
 void Robot::pad(const std::string& rest) {
