@@ -92,6 +92,7 @@ TEST_CASE("clicks place, select and remove what stands on the grid") {
     charter.editor->value1InputText->set_text("BF");
     charter.editor->eventDropDown->set_selectedId("2");
     charter.click(0, 3);
+    charter.clickWith(FlxKey::ALT, 0, 3); // it has no type
     CHECK(charter.events() == R"([[450,[["Hey!","BF",""]]]])");
     charter.click(0, 3);
     CHECK(charter.events() == "[]");
@@ -200,12 +201,51 @@ TEST_CASE("charts open whatever they hold, and keep what nobody knows") {
         CHECK(charter.notes() == kept);
         charter.clickWith(FlxKey::CONTROL, 0, 0); // an event, where there is one
         charter.use(3, 250, 50);
+        charter.use(1, 10, 285); // copies nothing without end
+        charter.press({FlxKey::D});
+        charter.use(1, 10, 285);
         charter.press({FlxKey::A});
         charter.press({FlxKey::DOWN});
         charter.press({FlxKey::SPACE});
         charter.pass(0.2);
         charter.editor->changeSection(-5);
         CHECK(ChartingState::curSec == 0);
+    }
+}
+
+TEST_CASE("keys move through the song, whatever the player's delay") {
+    Charter charter;
+    ClientPrefs::data->noteOffset = 500;
+    const auto& music = FlxG::sound->music;
+    const struct {
+        int key;
+        double time;
+    } cases[] = {{FlxKey::DOWN, 150}, {FlxKey::DOWN, 300}, {FlxKey::UP, 150}, {FlxKey::D, 2400},
+                 {FlxKey::UP, 2250},  {FlxKey::R, 0},      {FlxKey::A, 9600}, {FlxKey::A, 7200}};
+    for (const auto& [key, time] : cases) {
+        charter.press({key});
+        CHECK(music->get_time() == doctest::Approx(time).epsilon(1e-4));
+    }
+    // A held lane draws its note out to the play line, but never back beyond its start.
+    ChartingState::vortex = true;
+    charter.key(FlxKey::ONE);
+    charter.pass(1 / 60.0);
+    for (const auto& [key, length] : {std::pair(FlxKey::DOWN, 300), std::pair(FlxKey::UP, 0)}) {
+        for (int i = 0; i < 3; ++i) {
+            charter.press({key});
+            charter.pass(0.15);
+        }
+        CHECK(charter.editor->curSelectedNote[2].to<double>() == doctest::Approx(length));
+    }
+    charter.key(FlxKey::ONE, false);
+    // At its end the song waits at its beginning.
+    music->set_time(9900);
+    charter.press({FlxKey::SPACE});
+    charter.pass(0.3);
+    CHECK(ChartingState::curSec == 0);
+    for (const auto& track : {music, charter.editor->vocals}) {
+        CHECK_FALSE(track->get_playing());
+        CHECK(track->get_time() == 0);
     }
 }
 

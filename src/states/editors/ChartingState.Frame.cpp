@@ -178,7 +178,15 @@ void ChartingState::readSongKeys(double elapsed) {
         else seek(time);
     }
     if (pressed->D()) changeSection(curSec + far);
-    if (pressed->A()) changeSection(curSec <= 0 ? int(_song.notes().size()) - 1 : curSec - far);
+    if (pressed->A()) changeSection(curSec <= 0 ? lastSection() : curSec - far);
+}
+
+// That the music reaches.
+int ChartingState::lastSection() {
+    const double end = FlxG::sound->music->get_length();
+    int last = int(_song.notes().size()) - 1;
+    while (end > 0 && last > 0 && sectionStartTime(last - curSec) >= end) --last;
+    return last;
 }
 
 // The next line to snap to, before or behind the music's place. Where no change of tempo has come yet, the clock would

@@ -130,7 +130,10 @@ void ChartingState::loadEvents() {
 void ChartingState::explain(const std::string& error) {
     trace("ERROR! " + error);
     if (missingText) missingTextTimer->cancel();
-    else add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24));
+    else {
+        add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24));
+        missingText->set_borderSize(2); // the grid is white, too
+    }
     missingText->set_text("ERROR WHILE LOADING CHART:\n" + Song::explain(error));
     missingText->screenCenter(FlxAxes::Y);
     missingTextTimer = make<FlxTimer>()->start(5, [self = Ref(this)] {

@@ -214,6 +214,7 @@ private:
     void setRate(double rate);
     void setVolumes();
     double snapTime(int direction) const;
+    int lastSection();
     void glideTo(double time);
     Ref<FlxTween> glide;
     static std::vector<int> lanesOf(int state);

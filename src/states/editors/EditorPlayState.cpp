@@ -52,7 +52,8 @@ void EditorPlayState::construct(Or<double, 1.0> rate) {
 
     const double width = FlxG::width - 20;
     add(scoreTxt = objects::menus::outlined(10, FlxG::height - 50, width, 20));
-    add(dataTxt = objects::menus::outlined(10, 490, width, 20, "center", "Section: 0"));
+    const double away = ClientPrefs::data->downScroll ? 50 : 490; // from the arrows
+    add(dataTxt = objects::menus::outlined(10, away, width, 20, "center", "Section: 0"));
     const auto hint =
         objects::menus::outlined(10, FlxG::height - 24, 0, 16, "left", "Press ESC to Go Back to Chart Editor");
     add(hint);
