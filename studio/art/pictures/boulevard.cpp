@@ -69,7 +69,14 @@ void sideCar(cairo_t* cr, double glint) {
 // Seen from above: the floor of this stage.
 void roof(cairo_t* cr, double glint) {
     const double back = 506, front = 664;
-    fill(cr, cut({{-88, front - 20, 40}, {1380, front - 20, 40}, {1410, 1000, 0}, {-120, 1000, 0}}), PAINT_SHADE);
+    fill(cr, // the sides fall in under the roof
+         cut({{-96, front - 20, 40},
+              {1388, front - 20, 40},
+              {1302, front + 130, 60},
+              {1302, 1000, 0},
+              {-10, 1000, 0},
+              {-10, front + 130, 60}}),
+         PAINT_SHADE);
     const Path top = cut({{20, back, 30}, {1270, back, 30}, {1392, front, 40}, {-100, front, 40}});
     fade(cr, top, {0, back}, {0, front}, {{0, hex(0xC23A7E)}, {1, hex(0x8E1F5F)}});
     cairo_save(cr);
@@ -87,9 +94,9 @@ void roof(cairo_t* cr, double glint) {
     cairo_restore(cr);
     stroke(cr, top, 7, CHROME);
     // below the line with the score
-    fill(cr, slab(-100, front + 46, 1494, 8, 0), CHROME);
-    for (int i = 0; i < 7; i++) fill(cr, slab(-100 + std::fmod(i + glint, 7) * 213, front + 46, 60, 8, 0), WHITE);
-    for (int i = 0; i < 6; i++) fill(cr, slab(-60 + i * 240, front + 70, 214, 200, 20), GLASS);
+    fill(cr, slab(-56, front + 46, 1404, 8, 4), CHROME);
+    for (int i = 0; i < 7; i++) fill(cr, slab(-50 + std::fmod(i + glint, 7) * 200, front + 46, 60, 8, 0), WHITE);
+    for (int i = 0; i < 6; i++) fill(cr, slab(16 + i * 212, front + 70, 190, 200, 20), GLASS);
 }
 
 void drawRacer(const std::filesystem::path& images) {
