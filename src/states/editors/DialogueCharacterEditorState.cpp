@@ -156,7 +156,8 @@ void Self::getEvent(const std::string& name, const Value& sender, const Value&, 
 
 void Self::saveCharacter() {
     const std::string image(trim(*imageInputText->text));
-    saveFile(file().data, replaceAll(toLower(image.substr(0, image.find('_'))), " ", "") + ".json");
+    const std::string name = replaceAll(toLower(image.substr(0, image.find('_'))), " ", "");
+    saveFile(file().data, "images/dialogue/" + name + ".json");
 }
 
 void Self::take(const Ref<Record>& newFile, const std::string&) {

@@ -29,7 +29,7 @@ public:
     void changeText(int add = 0); // to another line
     void characterAnimSpeed() { character->talkAt(speedStepper->value); }
     void loadDialogue() { openFile(); }
-    void saveDialogue() { saveFile(dialogueFile, "dialogue.json"); }
+    void saveDialogue() { saveFile(dialogueFile, "data/dialogue.json"); }
 
     Ref<FlxText> selectedText; // which line is on show
     cutscenes::DialogueLine defaultLine;

@@ -83,7 +83,8 @@ void Self::take(const Ref<Record>& file, const std::string&) {
 
 void Self::saveCharacter() {
     const std::string image(trim(*imageInputText->text));
-    saveFile(characterFile, replaceAll(toLower(image.substr(image.rfind('_') + 1)), " ", "") + ".json");
+    const std::string name = replaceAll(toLower(image.substr(image.rfind('_') + 1)), " ", "");
+    saveFile(characterFile, "images/menucharacters/" + name + ".json");
 }
 
 void Self::addTypeUI() {

@@ -44,7 +44,7 @@ bool isPicture(const std::string& name) { return Paths::fileExists("images/" + n
 } // namespace
 
 void Self::loadWeek() { weekFiles().openFile(); }
-void Self::saveWeek(const WeekFileData& week) { weekFiles().saveFile(week.data, weekFileName + ".json"); }
+void Self::saveWeek(const WeekFileData& week) { weekFiles().saveFile(week.data, "weeks/" + weekFileName + ".json"); }
 Ref<FileReference> Self::get__file() { return weekFiles()._file; }
 void Self::onLoadComplete() { weekFiles().onLoadComplete(); }
 void Self::onLoadCancel() { weekFiles().onLoadCancel(); }
