@@ -137,7 +137,10 @@ int keyTyping(char32_t character) {
     return found == codes.end() ? 0 : found->second;
 }
 
+bool isPath(const std::string& text) { return text.starts_with("state."); }
+
 using Place = std::pair<double, double>;
+Place inside(const Value& widget) { return {widget.get("x").to<double>() + 5, widget.get("y").to<double>() + 8}; }
 
 // Where somebody clicks who reads these words: on the button or box that bears them, or on what they stand above.
 std::optional<Place> placeOf(const std::string& words, const List<Value>& members) {
@@ -146,8 +149,7 @@ std::optional<Place> placeOf(const std::string& words, const List<Value>& member
         if (!shown || !shown->exists || !shown->visible) continue;
         const auto button = shown.as<FlxButton>();
         const auto box = shown.as<FlxUICheckBox>();
-        if ((button && button->label->text == words) || (box && *box->label->text == words))
-            return Place(member.get("x").to<double>() + 5, member.get("y").to<double>() + 8);
+        if ((button && button->label->text == words) || (box && *box->label->text == words)) return inside(member);
         if (const auto label = shown.as<FlxText>(); label && label->text == words)
             return Place(label->x + 5, label->y + 25);
         if (const auto place = placeOf(words, member.get("members").or_(List<Value>()))) return place;
@@ -155,11 +157,13 @@ std::optional<Place> placeOf(const std::string& words, const List<Value>& member
     return {};
 }
 
+// By two numbers, by the path of a widget or by words.
 Place placeOnScreen(const std::string& text) {
     if (std::isdigit(text[0])) {
         const auto place = numbers(text, 2);
         return {place[0], place[1]};
     }
+    if (isPath(text)) return inside(Path(text).get());
     std::optional<Place> place;
     for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
         if (const auto found = placeOf(text, Value(screen).get("members").to<List<Value>>())) place = found;
@@ -290,7 +294,7 @@ void Robot::type(const std::string& rest) {
 
 void Robot::fill(const std::string& rest) {
     const auto [label, text] = cut(rest, ':');
-    click(label + ":");
+    click(isPath(label) ? label : label + ":");
     down("CONTROL");
     press("A");
     up("CONTROL");

@@ -40,7 +40,7 @@ private:
     void drag(const std::string& rest);
     void wheel(const std::string& rest);
     void type(const std::string& rest);
-    void fill(const std::string& rest); // `fill Image file name: dad` replaces what that field holds
+    void fill(const std::string& rest); // `fill Scale: 2` replaces what the field below that label holds
     void pad(const std::string& rest);
     void song(const std::string& rest);
     void shot(const std::string& rest);
