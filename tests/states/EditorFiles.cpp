@@ -46,6 +46,16 @@ TEST_CASE("Editors open and save their files") {
     CHECK(player.machine->alerts.size() == 2);
 }
 
+TEST_CASE("What one types into a new dialog replaces the proposed name") {
+    Editor player;
+    const auto editor = player.open<MenuCharacterEditorState>();
+    player.click(make<FlxObject>((FlxG::width - 80) / 2 + 60, 480)); // "Save Character"
+    player.type("rook");
+    player.press({FlxKey::ENTER});
+    player.pass(1 / 60.0);
+    CHECK(files::isFile("rook.json"));
+}
+
 TEST_CASE("A dialog outlives its editor") {
     Editor player;
     const auto editor = player.open<MenuCharacterEditorState>();

@@ -22,13 +22,14 @@ Focus::Act Focus::next() {
 }
 
 void Focus::deliver(FlxState& screen) {
-    if (window && window.get() != &screen) return;
+    const auto listens = [&] { return !window || window.get() == &screen; }; // until a click opens one
+    if (!listens()) return;
     if (Widget::count == 0) return acts.clear();
-    while (!acts.empty()) {
+    while (!acts.empty() && listens()) {
         const Act act = next();
         act.isTyped() ? type(act) : point(screen, act);
     }
-    look(screen, FlxG::mouse->screenX, FlxG::mouse->screenY);
+    if (listens()) look(screen, FlxG::mouse->screenX, FlxG::mouse->screenY);
 }
 
 void Focus::type(const Act& act) {
