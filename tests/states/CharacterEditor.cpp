@@ -238,6 +238,9 @@ TEST_CASE("Another scale or picture leaves the offsets alone") {
     CHECK(character->width == 600);
     CHECK(character->getAnimationName() == "idle");
     CHECK(character->offset->x == 6);
+    Band::atlas("big", 250, {"idle0000"}); // somebody draws on it meanwhile
+    player.button(editor.UI_characterbox, 225, 27);
+    CHECK(character->width == 500);
     player.retype(editor.imageInputText, "lost");
     player.button(editor.UI_characterbox, 225, 27);
     CHECK(character->isAnimationNull());

@@ -153,6 +153,7 @@ void Self::addCharacterUI() {
 void Self::reloadImage() {
     character->imageFile = imageInputText->text;
     forgetImage(character->imageFile);
+    animateGhostImage = {};
     reloadCharacterImage();
 }
 

@@ -46,8 +46,9 @@ void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil
 }
 
 void EditorState::forgetImage(const std::string& key) {
+    const std::string sheet = "/images/" + key + ".png", atlas = "/images/" + key + "/spritemap";
     for (const auto& [path, graphic] : Paths::currentTrackedAssets.all()) {
-        if (!graphic || !path.ends_with("/images/" + key + ".png")) continue;
+        if (!graphic || (!path.ends_with(sheet) && path.find(atlas) == path.npos)) continue;
         Paths::currentTrackedAssets.remove(path);
         graphic->destroyOnNoUse = true;
         graphic->destroy();
