@@ -5,30 +5,17 @@
 namespace objects {
 
 void PixelSplashShader::construct() {
-    FlxGraphicsShader::construct(std::string(R"(
-        #pragma header
-
-        uniform vec3 r;
-        uniform vec3 g;
-        uniform vec3 b;
-        uniform float mult;
+    FlxGraphicsShader::construct(std::string(shaders::recoloring) + R"(
         uniform vec2 uBlocksize;
 
-        vec4 flixel_texture2DCustom(sampler2D bitmap, vec2 coord) {
-            vec2 blocks = openfl_TextureSize / uBlocksize;
-            vec4 color = flixel_texture2D(bitmap, floor(coord * blocks) / blocks);
-            if (!hasTransform) return color;
-            if (color.a == 0.0 || mult == 0.0) return color * openfl_Alphav;
-
-            vec4 new = vec4(min(color.r * r + color.g * g + color.b * b, vec3(1.0)), color.a);
-            color = mix(color, new, mult);
-            return color.a > 0.0 ? color : vec4(0.0);
-        }
-
         void main() {
-            gl_FragColor = flixel_texture2DCustom(bitmap, openfl_TextureCoordv);
+            vec2 blocks = openfl_TextureSize / uBlocksize;
+            vec4 color = flixel_texture2D(bitmap, floor(openfl_TextureCoordv * blocks) / blocks);
+            if (!hasTransform) gl_FragColor = color;
+            else if (color.a == 0.0 || mult == 0.0) gl_FragColor = color * openfl_Alphav;
+            else gl_FragColor = recolored(color);
         }
-    )"));
+    )");
 }
 
 void PixelSplashShaderRef::construct() {

@@ -9,28 +9,29 @@ void show(const Ref<ShaderParameter>& uniform, int color) {
 }
 } // namespace
 
+const char* const recoloring = R"(
+    #pragma header
+
+    uniform vec3 r;
+    uniform vec3 g;
+    uniform vec3 b;
+    uniform float mult;
+
+    vec4 recolored(vec4 color) {
+        vec4 new = vec4(min(color.r * r + color.g * g + color.b * b, vec3(1.0)), color.a);
+        color = mix(color, new, mult);
+        return color.a > 0.0 ? color : vec4(0.0);
+    }
+)";
+
 void RGBPaletteShader::construct() {
-    FlxGraphicsShader::construct(std::string(R"(
-        #pragma header
-
-        uniform vec3 r;
-        uniform vec3 g;
-        uniform vec3 b;
-        uniform float mult;
-
-        vec4 flixel_texture2DCustom(sampler2D bitmap, vec2 coord) {
-            vec4 color = flixel_texture2D(bitmap, coord);
-            if (!hasTransform || color.a == 0.0 || mult == 0.0) return color;
-
-            vec4 new = vec4(min(color.r * r + color.g * g + color.b * b, vec3(1.0)), color.a);
-            color = mix(color, new, mult);
-            return color.a > 0.0 ? color : vec4(0.0);
-        }
-
+    FlxGraphicsShader::construct(std::string(recoloring) + R"(
         void main() {
-            gl_FragColor = flixel_texture2DCustom(bitmap, openfl_TextureCoordv);
+            vec4 color = flixel_texture2D(bitmap, openfl_TextureCoordv);
+            bool asItIs = !hasTransform || color.a == 0.0 || mult == 0.0;
+            gl_FragColor = asItIs ? color : recolored(color);
         }
-    )"));
+    )");
 }
 
 void RGBPalette::construct() {

@@ -4,7 +4,9 @@
 
 namespace shaders {
 
-// Recolours art whose red, green and blue are masks. Uniforms: r, g, b, mult.
+// For shaders that recolour art whose red, green and blue are masks: uniforms r, g, b, mult, and `recolored(color)`.
+extern const char* const recoloring;
+
 class RGBPaletteShader : public FlxGraphicsShader {
 public:
     void construct();
