@@ -84,10 +84,8 @@ void Tank::ughIntro() {
     tankman->anim->play("wellWell", true);
     FlxG::get_camera()->set_zoom(FlxG::get_camera()->zoom * 1.2);
 
-    // The girl stands between the two: from further off her hat stays in the picture.
-    const auto turn = [eye = get_camFollow(), zoom = get_defaultCamZoom()](int towardsPlayer) {
-        eye->setPosition(eye->x + towardsPlayer * 840, eye->y + towardsPlayer * 30);
-        zoomTo(towardsPlayer > 0 ? zoom : zoom * 1.2, 0.6);
+    const auto turn = [eye = get_camFollow()](int towardsPlayer) {
+        eye->setPosition(eye->x + towardsPlayer * 750, eye->y + towardsPlayer * 100);
     };
     cutsceneHandler->timer(0.1, [greeting] { greeting->play(true); });
     cutsceneHandler->timer(3, [turn] { turn(1); });
@@ -172,7 +170,7 @@ void Tank::addFriends() {
 }
 
 void Tank::threaten() {
-    FlxTween::tween(get_camFollow(), {{"x", 650}, {"y", 400}}, 1, {.ease = FlxEase::sineOut});
+    FlxTween::tween(get_camFollow(), {{"x", 650}, {"y", 300}}, 1, {.ease = FlxEase::sineOut});
     zoomTo(closer, 2.25);
     playThen("dieBitch", &Tank::rescue);
 }
@@ -209,10 +207,10 @@ void Tank::gasp() {
     player->animation->finishCallback = [player = Weak(player)](const std::string& finished) {
         if (finished == "singUPmiss") standStill(*player.get());
     };
-    lookAt(*player, 330, 100);
+    lookAt(*player, 280, 200);
     FlxG::get_camera()->snapToTarget();
     PlayState::instance->cameraSpeed = 12;
-    zoomTo(1, 0.25, FlxEase::elasticOut); // with the courier on his loudspeaker
+    zoomTo(closer, 0.25, FlxEase::elasticOut);
 }
 
 void Tank::zoomBack() {

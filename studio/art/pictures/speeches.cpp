@@ -99,7 +99,7 @@ private:
         Pose pose = sing(tankmanPose(Dir::Idle), gesture(number), frame);
         pose.mouth = mouth;
         const auto draw = [&](cairo_t* cr) {
-            const Point soles{-219, 305}; // puts him where he stands during the song
+            const Point soles{-219, 385}; // puts him where he stands during the song
             oval(soles.x, soles.y, 110, 14).trace(cr);
             setColor(cr, hex(0x2B1238, .42));
             cairo_fill(cr);

@@ -6,7 +6,8 @@ void draw(const std::filesystem::path& assets) {
     art::draw(assets, {.name = "tankman",
                        .singer = {art::tankman, art::tankmanPose},
                        .head = art::tankmanHead,
-                       .room = {.width = 400, .height = 530},
+                       // With air above him the scenes before his songs look as high as the girl's hat.
+                       .room = {.width = 400, .height = 610},
                        .color = 0xE8456B,
                        .menu = .64});
 }
