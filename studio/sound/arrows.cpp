@@ -114,8 +114,10 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int
     const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest / speed) - .012;
     std::map<int, int> room;
     for (size_t i : heads) room[notes[i].at / score.bar]++;
-    const int most = int(std::lround(difficulty.most * speed * score.time(score.bar)));
-    for (auto& [bar, count] : room) count = std::min(int(std::ceil(count * difficulty.share)), most);
+    const double most = difficulty.most * speed * score.time(score.bar); // a bar; what is left goes to the next one
+    for (auto& [bar, count] : room)
+        count =
+            std::min<int>(std::ceil(count * difficulty.share), std::lround(most * (bar + 1)) - std::lround(most * bar));
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
     std::vector<size_t> used;
     for (size_t i : heads) {
