@@ -127,6 +127,11 @@ TEST_CASE("The camera of the character editor, its frames and its help") {
     CHECK(editor.helpTexts->visible);
     player.keys("ESCAPE");
     CHECK(!editor.helpTexts->visible);
+    player.click(editor.charDropDown);
+    CHECK(editor.charDropDown->get_listOpen());
+    player.keys("ESCAPE");
+    CHECK(!editor.charDropDown->get_listOpen());
+    CHECK(!*editor.subState);
     player.keys("ESCAPE");
     player.pass(2);
     CHECK(player.screen() == "states.editors.MasterEditorMenu");
