@@ -263,7 +263,7 @@ void draw(const std::filesystem::path& assets) {
               [](cairo_t* cr) { snow(cr, hex(0xCBD0F4), hex(0x7F7FC4), hex(0x9A9AD8, .4)); });
     drawCrowds(folder);
     drawSanta(folder);
-    drawLayer(images, {"christmas/evilBG", 2250, 1750, -400, -500, .2, .8, CAMERA}, evilWalls);
+    drawLayer(images, {"christmas/evilBG", 2250, 1900, -400, -500, .2, .8, CAMERA}, evilWalls);
     drawLayer(images, {"christmas/evilTree", 900, 1100, 300, -300, .2, 1, CAMERA}, [](cairo_t* cr) {
         cairo_translate(cr, 810, 520); // beside gf, so that it can look at the singers
         cairo_scale(cr, 1.35, 1.35);
