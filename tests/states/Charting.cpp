@@ -249,6 +249,18 @@ TEST_CASE("keys move through the song, whatever the player's delay") {
     }
 }
 
+TEST_CASE("the waveform covers the section at any zoom") {
+    Charter charter(R"({"song": "Test", "bpm": 100, "notes": [{"sectionBeats": 7}, {}]})");
+    FlxG::save->data->set("chart_waveformInst", true);
+    auto& editor = *charter.editor;
+    for (const int zoom : {0, 10, 2}) {
+        editor.curZoom = zoom;
+        editor.updateZoom();
+        CHECK(*editor.waveformSprite->height == *editor.gridBG->height);
+        CHECK(editor.wavData[0].at(0).size() >= size_t(editor.waveformSprite->get_pixels()->height));
+    }
+}
+
 TEST_CASE("a shorter chart of the same song opens at its end") {
     Charter charter;
     charter.editor->changeSection(5);

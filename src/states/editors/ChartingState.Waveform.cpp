@@ -41,12 +41,15 @@ bool ChartingState::showsWaveform() const {
 }
 
 void ChartingState::updateWaveform() {
-    const int width = GRID_SIZE * 8, height = int(gridBG->height);
+    constexpr int tallest = 8000; // that every graphics card takes
+    const int width = GRID_SIZE * 8, height = std::min(int(gridBG->height), tallest);
     if (waveformPrinted || showsWaveform()) {
         constexpr int clear = 0x00FFFFFF;
         if (height != lastWaveformHeight) waveformSprite->makeGraphic(width, height, clear, true);
         else waveformSprite->get_pixels()->fillRect(make<FlxRect>(0, 0, width, height), clear);
         lastWaveformHeight = height;
+        waveformSprite->setGraphicSize(width, gridBG->height);
+        waveformSprite->updateHitbox();
     }
     waveformPrinted = false;
     waveformAwaits = nullptr;
