@@ -41,7 +41,7 @@ void Philly::create() {
     phillyWindow = addProp("philly/window", -10, 0, 0.3, 0.3, 0.85);
     phillyWindow->set_alpha(0);
     if (detailed) addProp("philly/behindTrain", -40, 50);
-    add(phillyTrain = make<objects::PhillyTrain>(2000, 360));
+    add(phillyTrain = make<objects::PhillyTrain>(FlxG::width + 720, 360));
     phillyStreet = addProp("philly/street", -40, 50);
 }
 

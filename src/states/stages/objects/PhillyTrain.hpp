@@ -24,6 +24,8 @@ public:
 
 private:
     void move();
+
+    double station = 0; // where it waits
 };
 
 } // namespace states::stages::objects
