@@ -34,10 +34,19 @@ struct Fennec {
         });
     }
     void leg(double x, double foot, double tap) const {
-        const double reach = std::lerp(foot, 122 + foot * .4, pose.sit);
-        pen.part(limb({x, hip + 6}, {reach, -26}, -4, 42, 36, 30), FUR);
-        const Matrix ankle = move(reach, -26) * turn(-62 * pose.sit) * move(0, 26);
-        pen.in(ankle * move(-26, 0) * turn(-tap) * move(26, 0), [&] { shoe(); }); // the heel stays
+        pen.part(limb({x, hip + 6}, {foot, -26}, -4, 42, 36, 30), FUR);
+        pen.in(move(foot - 26, 0) * turn(-tap) * move(26, 0), [&] { shoe(); }); // the heel stays
+    }
+    // Of one who sits, seen from below.
+    void stretchedLeg(double side) const {
+        pen.part(limb({side * 26, hip + 16}, {side * 44, -30}, 0, 44, 40, 36), FUR);
+        pen.in(move(side * 46, -30) * turn(side * 14), [&] {
+            pen.part(blob({{-30, -24}, {0, -44}, {30, -24}, {25, 8}, {24, 28}, {0, 40}, {-24, 28}, {-25, 8}}), SHOE);
+            const Path sole = blob({{-21, -20}, {0, -34}, {21, -20}, {15, 6}, {15, 23}, {0, 30}, {-15, 23}, {-15, 6}});
+            pen.part(sole, SOLE, [&] {
+                for (const double y : {-22, -12, -2, 18}) pen.stroke(line({{-30, y}, {30, y}}), pen.inner * .8);
+            }, FLAT);
+        });
     }
     void shorts() const {
         pen.part(blob({{-50, hip - 14}, {0, hip - 22}, {50, hip - 14}, {57, hip + 36}, {44, hip + 46}, {12, hip + 44},
@@ -76,14 +85,19 @@ struct Fennec {
         const double side = pose.mic < 0 ? 1 : -1;
         const bool high = pose.mic >= 0 && free.at.y < chest - 20;
         tail();
-        leg(22, 44 + pose.step, pose.tap);
-        leg(-24, -44, 0);
+        const bool sits = pose.sit > .5;
+        if (!sits) {
+            leg(22, 44 + pose.step, pose.tap);
+            leg(-24, -44, 0);
+        }
         shorts();
         hood();
         if (pose.mic < 0) arm(free, side, false);
         hoodie();
         if (pose.mic >= 0 && !high) arm(free, side, false);
         if (pose.mic == 0) arm(pose.front, 1, false);
+        if (sits)
+            for (const double side : {-1, 1}) stretchedLeg(side);
         head();
         if (high) arm(free, side, false);
         if (pose.mic) arm(pose.mic < 0 ? pose.back : pose.front, -side, true);

@@ -27,7 +27,7 @@ Pose sitting(double breath) {
     Pose s = reeling(-6);
     s.sit = 1, s.squash = 1 + breath * .025, s.droop = 1.55 - breath * .08, s.fling = -1.4,
     s.head = {8, 10 - breath * 2}, s.nod = -8 + breath * 3;
-    s.back = {{-78, -34}, 0, Hand::Fist, 16}, s.front = {{70, -44}, 0, Hand::Fist, -12};
+    s.back = {{-104, -36}, 0, Hand::Fist, 16}, s.front = {{98, -36}, 0, Hand::Fist, -16};
     return s;
 }
 
