@@ -1,57 +1,20 @@
 #include "platform/ComingPicture.hpp"
+#include "platform/Workers.hpp"
 
 #include <algorithm>
 #include <array>
-#include <condition_variable>
-#include <deque>
 #include <fstream>
-#include <mutex>
 #include <optional>
 #include <thread>
 
 namespace platform {
 
 namespace {
-using Task = std::packaged_task<Picture()>;
-
-class Decoders {
-public:
-    Decoders() {
-        for (unsigned i = std::max(std::thread::hardware_concurrency(), 2u); i > 0; --i)
-            std::thread([this] { run(); }).detach();
-    }
-
-    void add(Task task) {
-        {
-            const std::lock_guard lock(mutex);
-            waiting.push_back(std::move(task));
-        }
-        arrived.notify_one();
-    }
-
-private:
-    [[noreturn]] void run() {
-        for (;;) next()();
-    }
-
-    Task next() {
-        std::unique_lock lock(mutex);
-        arrived.wait(lock, [this] { return !waiting.empty(); });
-        Task task = std::move(waiting.front());
-        waiting.pop_front();
-        return task;
-    }
-
-    std::mutex mutex;
-    std::condition_variable arrived;
-    std::deque<Task> waiting;
-};
-
-// Never destroyed: its threads run until the process ends.
-Decoders& decoders() {
-    static Decoders& all = *new Decoders;
+Workers& decoders() {
+    static Workers& all = *new Workers(std::max(int(std::thread::hardware_concurrency()), 2));
     return all;
 }
+
 // The size that a PNG claims, if it is one and seems to be whole.
 std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
     constexpr std::string_view begin = "\x89PNG", end = "IEND\xAE\x42\x60\x82";
@@ -75,9 +38,9 @@ std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
 ComingPicture::ComingPicture(const std::string& path) {
     if (const auto size = sizeOf(path)) {
         std::tie(width, height) = *size;
-        Task load([path] { return Picture::load(path); });
-        pixels = load.get_future();
-        decoders().add(std::move(load));
+        const auto load = std::make_shared<std::packaged_task<Picture()>>([path] { return Picture::load(path); });
+        pixels = load->get_future();
+        decoders().add([load] { (*load)(); });
         return;
     }
     Picture picture = Picture::load(path);

@@ -1,10 +1,9 @@
 #include "platform/Recording.hpp"
 #include "platform/Machine.hpp"
 #include "platform/SoundFile.hpp"
+#include "platform/Workers.hpp"
 #include <algorithm>
-#include <condition_variable>
 #include <limits>
-#include <mutex>
 #include <thread>
 #include <vector>
 
@@ -46,50 +45,14 @@ private:
 
 namespace {
 
-// Threads that decode a piece at a time, always of the file of which least is there: every beginning comes early,
-// however much else is waiting.
-class Decoders {
-public:
-    Decoders() {
-        const int count = std::clamp<int>(std::thread::hardware_concurrency() / 2, 2, 4);
-        for (int i = 0; i < count; ++i) std::thread([this] { run(); }).detach();
-    }
-
-    void add(Decoding decoding) {
-        {
-            const std::lock_guard lock(mutex);
-            waiting.push_back(std::move(decoding));
-        }
-        arrived.notify_one();
-    }
-
-private:
-    [[noreturn]] void run() {
-        for (;;) {
-            Decoding decoding = next();
-            if (decoding.continuePiece()) add(std::move(decoding));
-        }
-    }
-
-    Decoding next() {
-        std::unique_lock lock(mutex);
-        arrived.wait(lock, [this] { return !waiting.empty(); });
-        const auto least = std::min_element(waiting.begin(), waiting.end(),
-                                            [](const Decoding& a, const Decoding& b) { return a.done < b.done; });
-        Decoding decoding = std::move(*least);
-        waiting.erase(least);
-        return decoding;
-    }
-
-    std::mutex mutex;
-    std::condition_variable arrived;
-    std::vector<Decoding> waiting;
-};
-
-// Never destroyed: its threads run until the process ends.
-Decoders& decoders() {
-    static Decoders& all = *new Decoders;
-    return all;
+// A piece at a time, always of the file of which least is there: every beginning comes early, however much else is
+// waiting.
+void decode(const std::shared_ptr<Decoding>& decoding) {
+    static Workers& decoders = *new Workers(std::clamp<int>(std::thread::hardware_concurrency() / 2, 2, 4));
+    const auto piece = [decoding] {
+        if (decoding->continuePiece()) decode(decoding);
+    };
+    decoders.add(piece, decoding->done);
 }
 
 // A header may claim anything; no game has a sound of three hours.
@@ -112,7 +75,7 @@ std::shared_ptr<const Recording> Recording::load(const std::string& path) {
     auto recording = std::make_shared<Recording>(file->channels, file->rate, file->frames);
     if (!recording->samples()) return empty();
     Machine::loaded += file->frames * file->channels * int64_t(sizeof(int16_t));
-    decoders().add({std::move(file), recording});
+    decode(std::make_shared<Decoding>(std::move(file), recording));
     return recording;
 }
 
