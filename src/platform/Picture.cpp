@@ -109,8 +109,8 @@ public:
         : rest(file) {}
     ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }
 
-    // The rows have room for four bytes a pixel. When it is false, `problem` says why.
-    bool decode(png_bytepp rows) {
+    // When it is false, `problem` says why.
+    bool decode(Picture& picture) {
         png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, fail, [](png_structp, const char*) {});
         if (!png || setjmp(png_jmpbuf(png))) return false;
         info = png_create_info_struct(png);
@@ -120,9 +120,9 @@ public:
         png_set_scale_16(png);
         png_set_gray_to_rgb(png);
         png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
-        png_set_interlace_handling(png);
+        const int passes = png_set_interlace_handling(png);
         png_read_update_info(png, info);
-        png_read_image(png, rows);
+        for (int pass = 1; pass <= passes; ++pass) readRows(picture, pass == passes);
         return true;
     }
 
@@ -140,6 +140,15 @@ private:
         rest = rest.subspan(size);
     }
 
+    void readRows(Picture& picture, bool complete) {
+        for (size_t y = 0; y < size_t(picture.height); ++y) {
+            const std::span row(&picture.pixels[y * size_t(picture.width)], size_t(picture.width));
+            png_read_row(png, reinterpret_cast<png_bytep>(row.data()), nullptr);
+            if (complete)
+                for (uint32_t& pixel : row) pixel = premultiplied(pixel);
+        }
+    }
+
     std::span<const uint8_t> rest;
     png_structp png = nullptr;
     png_infop info = nullptr;
@@ -148,12 +157,8 @@ private:
 
 static Picture decodePng(std::span<const uint8_t> file, Size size) {
     Picture picture(int(size.width), int(size.height));
-    std::vector<png_bytep> rows;
-    for (size_t y = 0; y < size.height; y++)
-        rows.push_back(reinterpret_cast<png_bytep>(&picture.pixels[y * size.width]));
     PngReader reader(file);
-    if (!reader.decode(rows.data())) throw std::runtime_error(reader.problem);
-    for (uint32_t& pixel : picture.pixels) pixel = premultiplied(pixel);
+    if (!reader.decode(picture)) throw std::runtime_error(reader.problem);
     return picture;
 }
 

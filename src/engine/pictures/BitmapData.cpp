@@ -48,14 +48,22 @@ Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
     }
 }
 
+bool BitmapData::uploadNext() {
+    const auto next = std::ranges::find_if(toUpload, [](const Weak<BitmapData>& waiting) {
+        const auto bitmap = waiting.get();
+        return !bitmap || !bitmap->coming.expected() || bitmap->coming.ready();
+    });
+    if (next == toUpload.end()) return false;
+    const auto bitmap = next->get();
+    toUpload.erase(next);
+    if (bitmap) bitmap->texture();
+    return true;
+}
+
 void BitmapData::upload() {
     using Clock = std::chrono::steady_clock;
     constexpr auto longest = std::chrono::milliseconds(4);
-    for (const auto start = Clock::now(); !toUpload.empty() && Clock::now() - start < longest; toUpload.pop_front())
-        if (const auto bitmap = toUpload.front().get()) {
-            if (bitmap->coming.expected() && !bitmap->coming.ready()) return;
-            bitmap->texture();
-        }
+    for (const auto start = Clock::now(); Clock::now() - start < longest && uploadNext();) {}
 }
 
 void BitmapData::receive() {
@@ -132,6 +140,7 @@ Picture& BitmapData::edit() {
 
 const std::shared_ptr<Texture>& BitmapData::texture() {
     if (uploaded || plain || !platform::Gpu::current()) return uploaded;
+    while (coming.expected() && !coming.ready() && uploadNext()) {} // the others needn't wait for this one
     receive();
     if (picture.pixels.empty()) return uploaded;
     try {

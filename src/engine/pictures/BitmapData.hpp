@@ -56,7 +56,8 @@ public:
     Watched<int, BitmapData> width{0}, height{0};
 
 private:
-    void receive(); // what comes from a file
+    void receive();           // what comes from a file
+    static bool uploadNext(); // false when none is there yet
 
     std::optional<int> plain;
     platform::ComingPicture coming;

@@ -12,9 +12,6 @@ public:
     void warn(const Value& text, bool once = false) { write("warning: ", text, once); }
     void error(const Value& text, bool once = false) { write("error: ", text, once); }
 
-    // What was written since this was emptied last.
-    std::vector<std::string> lines;
-
 private:
     void write(const char* kind, const Value& text, bool once);
     std::set<std::string> written;
