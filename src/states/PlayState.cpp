@@ -369,6 +369,12 @@ void PlayState::loadAhead() {
     const auto& ofSong = substates::PauseSubState::songName;
     const std::string pauseMusic = Paths::formatToSongPath(ofSong ? *ofSong : ClientPrefs::data->pauseMusic);
     if (pauseMusic != "none") Paths::music(pauseMusic);
+
+    using substates::GameOverSubstate;
+    make<Character>(0, 0, GameOverSubstate::characterName, true); // its picture stays
+    Paths::sound(GameOverSubstate::deathSoundName);
+    for (const std::string& music : {GameOverSubstate::loopSoundName, GameOverSubstate::endSoundName})
+        Paths::music(music);
 }
 
 void PlayState::destroy() {
