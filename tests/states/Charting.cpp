@@ -261,6 +261,27 @@ TEST_CASE("the waveform covers the section at any zoom") {
     }
 }
 
+TEST_CASE("what begins a section still does when it comes back from a file") {
+    Charter charter(R"({"song": "Test", "bpm": 108, "notes": [{}, {}, {}, {}, {}, {}]})");
+    auto& editor = *charter.editor;
+    for (int section = 0; section < 4; ++section) {
+        charter.click(0, 0);
+        charter.click(1, 0);
+        charter.press({FlxKey::D});
+    }
+    states::PlayState::SONG = json::parse(json::print(editor._song.data, "\t")).to<backend::ChartSong>();
+    charter.open();
+    for (int section = 0; section < 4; ++section) {
+        charter.editor->changeSection(section);
+        CHECK(charter.editor->curRenderedNotes->get_length() == 2);
+        charter.press({FlxKey::ESCAPE});
+        const auto play = (*charter.editor->subState).as<EditorPlayState>();
+        REQUIRE(play);
+        CHECK(play->unspawnNotes.size() + play->notes->items.size() == size_t(4 - section));
+        charter.press({FlxKey::ESCAPE});
+    }
+}
+
 TEST_CASE("a shorter chart of the same song opens at its end") {
     Charter charter;
     charter.editor->changeSection(5);

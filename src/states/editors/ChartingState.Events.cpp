@@ -50,7 +50,7 @@ List<Value> ChartingState::builtInEvents() {
 }
 
 void ChartingState::findEvents() {
-    for (const auto& [name, path] : contentFiles("custom_events", {".txt"}, false)) {
+    for (const auto& [name, path] : contentFiles("custom_events", ".txt", false)) {
         const auto description = files::read(path);
         if (name == "readme") continue;
         if (description) eventStuff.push(List<Value>{name, *description});

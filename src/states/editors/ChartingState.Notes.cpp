@@ -49,12 +49,17 @@ void ChartingState::updateGrid() {
     for (const Value& entry : section().sectionNotes()) showNote(entry.to<List<Value>>());
     if (curSec + 1 < int(_song.notes().size()))
         for (const Value& entry : _song.notes()[size_t(curSec + 1)].sectionNotes()) showNext(entry.to<List<Value>>());
-    for (const Value& value : _song.events()) {
-        const auto entry = value.to<List<Value>>();
-        const double time = entry[0].to<double>();
-        if (time < starts[0] || time >= starts[2]) continue;
-        time < starts[1] ? showEvent(entry) : showNext(entry);
+    for (const Value& event : _song.events()) {
+        if (isWithin(event, starts[0], starts[1])) showEvent(event.to<List<Value>>());
+        else if (isWithin(event, starts[1], starts[2])) showNext(event.to<List<Value>>());
     }
+}
+
+// A file holds 15 digits: what begins with a section may come back a hair before it.
+bool ChartingState::isWithin(const Value& event, double from, double to) {
+    constexpr double hair = 1e-6; // ms
+    const double time = event.at(0).to<double>() + hair;
+    return time >= from && time < to;
 }
 
 void ChartingState::showNote(const List<Value>& entry) {

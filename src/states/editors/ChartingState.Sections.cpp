@@ -107,8 +107,8 @@ void ChartingState::addSectionUI() {
 void ChartingState::copyEvents(double from, double to, double shift) {
     const auto events = _song.events();
     for (size_t i = 0, count = events.size(); i < count; ++i)
-        if (const double time = timeOf(events[i]); time >= from && time < to)
-            events.push(List<Value>{time + shift, copyOfEvents(events[i].at(1))});
+        if (isWithin(events[i], from, to))
+            events.push(List<Value>{timeOf(events[i]) + shift, copyOfEvents(events[i].at(1))});
 }
 
 void ChartingState::copySection() {
@@ -116,8 +116,8 @@ void ChartingState::copySection() {
     sectionToCopy = curSec;
     for (const Value& note : section().sectionNotes()) notesCopied.push(note);
     for (const Value& event : _song.events())
-        if (const double time = timeOf(event); time >= sectionStartTime() && time < sectionStartTime(1))
-            notesCopied.push(List<Value>{time, -1, copyOfEvents(event.at(1))});
+        if (isWithin(event, sectionStartTime(), sectionStartTime(1)))
+            notesCopied.push(List<Value>{timeOf(event), -1, copyOfEvents(event.at(1))});
 }
 
 void ChartingState::pasteSection() {
@@ -140,8 +140,7 @@ void ChartingState::clearSection() {
     if (takeNotes->checked) section().set("sectionNotes", List<Value>());
     const double from = sectionStartTime(), to = sectionStartTime(1);
     if (takeEvents->checked)
-        std::erase_if(_song.events().data->items,
-                      [&](const Value& event) { return timeOf(event) >= from && timeOf(event) < to; });
+        std::erase_if(_song.events().data->items, [&](const Value& event) { return isWithin(event, from, to); });
     updateNoteUI();
     chartChanged();
 }

@@ -225,6 +225,7 @@ private:
     Ref<FlxSprite> checkerboard(double beats) const;
     double sectionStart = 0; // of what is drawn
 
+    static bool isWithin(const Value& event, double from, double to);
     void showNote(const List<Value>& entry);
     void showEvent(const List<Value>& entry);
     void showNext(const List<Value>& entry);

@@ -9,8 +9,7 @@ namespace states::editors {
 
 using backend::Mods, backend::Paths;
 
-std::vector<ContentFile> contentFiles(const std::string& folder, std::initializer_list<std::string_view> endings,
-                                      bool ofTheGame) {
+std::vector<ContentFile> contentFiles(const std::string& folder, std::string_view ending, bool ofTheGame) {
     std::vector<std::string> places{Paths::mods()};
     if (!Mods::currentModDirectory.empty()) places.push_back(Paths::mods(Mods::currentModDirectory + "/"));
     if (ofTheGame) places.push_back(Paths::getSharedPath());
@@ -18,19 +17,18 @@ std::vector<ContentFile> contentFiles(const std::string& folder, std::initialize
 
     std::vector<ContentFile> found;
     for (const std::string& place : places)
-        for (const std::string& file : files::list(place + folder))
-            for (const std::string_view ending : endings) {
-                const std::string path = place + folder + "/" + file;
-                const std::string name = file.substr(0, file.size() - std::min(file.size(), ending.size()));
-                if (!file.ends_with(ending) || trim(name).empty() || files::isFolder(path)) continue;
-                if (std::ranges::find(found, name, &ContentFile::name) == found.end()) found.push_back({name, path});
-            }
+        for (const std::string& file : files::list(place + folder)) {
+            const std::string path = place + folder + "/" + file;
+            const std::string name = file.substr(0, file.size() - std::min(file.size(), ending.size()));
+            if (!file.ends_with(ending) || trim(name).empty() || files::isFolder(path)) continue;
+            if (std::ranges::find(found, name, &ContentFile::name) == found.end()) found.push_back({name, path});
+        }
     return found;
 }
 
 List<std::string> contentNames(const std::string& folder, const std::string& listFile) {
     const List<std::string> names = Mods::mergeAllTextsNamed(listFile, Paths::getSharedPath());
-    for (const auto& [name, path] : contentFiles(folder, {".json"}))
+    for (const auto& [name, path] : contentFiles(folder, ".json"))
         if (!names.contains(name) && !(folder == "characters" && name.ends_with("-dead"))) names.push(name);
     return names;
 }

@@ -78,7 +78,7 @@ void EditorPlayState::generateSong(const std::string&) {
     opponentVocals->set_volume(0);
     if (FlxG::sound->music) FlxG::sound->music->set_volume(0);
     add(notes = make<GroupFor<Note>>());
-    makeNotes(startPos);
+    makeNotes(startPos - 0.5); // neither the note nor the music's place is exact
 }
 
 Value EditorPlayState::loadCharacterFile(const std::string& name) {
