@@ -54,7 +54,8 @@ void ModsMenuState::create() {
     backend::DiscordClient::changePresence("In the Menus");
 
     add(bg = menus::background("menuDesat", int(0xFF665AFF)));
-    bgList = make<FlxSprite>(40, 40)->makeGraphic(340, 440, FlxColor::TRANSPARENT, true);
+    bgList = make<FlxSprite>(FlxG::width / 2.0 - 600, FlxG::height / 2.0 - 320); // all else is placed beside it
+    bgList->makeGraphic(340, 440, FlxColor::TRANSPARENT, true);
     FlxSpriteUtil::drawRoundRectCorners(bgList, 0, 0, 340, 440, 15, 15, 15, 15, FlxColor::BLACK);
     bgList->set_alpha(0.6);
     addRows();
