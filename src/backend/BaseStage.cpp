@@ -15,7 +15,7 @@ using states::PlayState;
 
 void BaseStage::construct() {
     set_game(MusicBeatState::getState());
-    if (!*game) {
+    if (!game) {
         FlxG::log->warn("Invalid state for the stage added!");
         return destroy();
     }

@@ -132,8 +132,8 @@ void ClientPrefs::loadPrefs() {
 
     const auto bindings = make<FlxSave>();
     bindings->bind(bindingsSlot, CoolUtil::getSavePath());
-    loadBindings(keyBinds, (*bindings->data)->get("keyboard"));
-    loadBindings(gamepadBinds, (*bindings->data)->get("gamepad"));
+    loadBindings(keyBinds, bindings->data->get("keyboard"));
+    loadBindings(gamepadBinds, bindings->data->get("gamepad"));
     reloadVolumeKeys();
 }
 
@@ -145,8 +145,8 @@ void ClientPrefs::saveSettings() {
 
     const auto bindings = make<FlxSave>();
     bindings->bind(bindingsSlot, CoolUtil::getSavePath());
-    (*bindings->data)->set("keyboard", keyBinds);
-    (*bindings->data)->set("gamepad", gamepadBinds);
+    bindings->data->set("keyboard", keyBinds);
+    bindings->data->set("gamepad", gamepadBinds);
     if (bindings->flush() && saved) FlxG::log->add("Settings saved!"); // else the log says why not
 }
 

@@ -30,7 +30,7 @@ void MusicBeatState::create() {
 void MusicBeatState::update(double elapsed) {
     timePassedOnState += elapsed;
     count();
-    if (FlxG::save && *FlxG::save->data) FlxG::save->data->set("fullscreen", FlxG::get_fullscreen());
+    if (FlxG::save && FlxG::save->data) FlxG::save->data->set("fullscreen", FlxG::get_fullscreen());
     eachStage([&](BaseStage& stage) { stage.update(elapsed); });
     FlxUIState::update(elapsed);
 }
@@ -99,14 +99,14 @@ void MusicBeatState::resetState() {
 }
 
 void MusicBeatState::startTransition(const Ref<FlxState>& nextState) {
-    const Ref<FlxState> current = *FlxG::state;
+    const Ref<FlxState> current = FlxG::state;
     current->openSubState(make<CustomFadeTransition>(wipeSeconds, false));
     if (!nextState || nextState == current) CustomFadeTransition::finishCallback = [] { FlxG::resetState(); };
     else CustomFadeTransition::finishCallback = [nextState] { FlxG::switchState(nextState); };
 }
 
 Ref<MusicBeatState> MusicBeatState::getState() {
-    const Ref<FlxState> current = *FlxG::state;
+    const Ref<FlxState> current = FlxG::state;
     const auto state = current.as<MusicBeatState>();
     if (current && !state) throw Error("Invalid Cast");
     return state;

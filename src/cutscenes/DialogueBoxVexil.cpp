@@ -218,7 +218,7 @@ void DialogueBoxVexil::write(const Ref<objects::TypedAlphabet>& text, const std:
 
 void DialogueBoxVexil::updateBoxOffsets(const Ref<FlxSprite>& bubble) {
     bubble->updateHitbox();
-    const std::string name = *bubble->animation->curAnim ? *bubble->animation->curAnim->name : "";
+    const std::string name = bubble->animation->curAnim ? *bubble->animation->curAnim->name : "";
     if (name.starts_with("angry")) bubble->offset->set(50, 65);
     else if (name.starts_with("center-angry")) bubble->offset->set(50, 30);
     else bubble->offset->set(10, 0);
@@ -234,7 +234,7 @@ void DialogueBoxVexil::talk(double elapsed) {
     bgFade->set_alpha(std::min(bgFade->alpha + 0.5 * elapsed, 0.5));
     if (backend::Controls::instance->get_ACCEPT()) goOn();
     else if (const auto speaker = arrayCharacters[size_t(lastCharacter)]) speaker->moveLips(daText->finishedText);
-    if (const Ref<FlxAnimation> shown = *box->animation->curAnim; shown && shown->finished) {
+    if (const Ref<FlxAnimation> shown = box->animation->curAnim; shown && shown->finished) {
         box->animation->play(withoutOpen(shown->name), true);
         updateBoxOffsets(box);
     }
@@ -267,7 +267,7 @@ void DialogueBoxVexil::movePortraits(double elapsed) {
 // The bubble opens backwards.
 void DialogueBoxVexil::close() {
     dialogueEnded = true;
-    if (const Ref<FlxAnimation> shown = *box->animation->curAnim) {
+    if (const Ref<FlxAnimation> shown = box->animation->curAnim) {
         box->animation->play(withoutOpen(shown->name) + std::string(openSuffix), true, true);
         updateBoxOffsets(box);
     }
@@ -277,7 +277,7 @@ void DialogueBoxVexil::close() {
 }
 
 void DialogueBoxVexil::leave(double elapsed) {
-    if (box && (!*box->animation->curAnim || box->animation->curAnim->curFrame <= 0)) drop(box);
+    if (box && (!box->animation->curAnim || box->animation->curAnim->curFrame <= 0)) drop(box);
     if (bgFade) {
         bgFade->set_alpha(bgFade->alpha - 0.5 * elapsed);
         if (bgFade->alpha <= 0) drop(bgFade);

@@ -70,14 +70,14 @@ bool DialogueCharacter::animationIsLoop() const {
 }
 
 void DialogueCharacter::moveLips(bool saidAll) {
-    const Ref<FlxAnimation> shown = *animation->curAnim;
+    const Ref<FlxAnimation> shown = animation->curAnim;
     if (!shown || !shown->finished) return;
     if (!saidAll) animation->play(shown->name, true);
     else if (animationIsLoop()) playAnim(*shown->name, true);
 }
 
 void DialogueCharacter::talkAt(double secondsALetter) {
-    if (const Ref<FlxAnimation> shown = *animation->curAnim)
+    if (const Ref<FlxAnimation> shown = animation->curAnim)
         shown->frameRate = std::clamp(24 - (secondsALetter - 0.05) / 5 * 480, 12.0, 48.0);
 }
 

@@ -8,7 +8,7 @@ Always<FlxGame> FlxG::game;
 
 void FlxG::switchState(const Ref<FlxState>& next) { game->requestState(next); }
 
-void FlxG::resetState() { game->requestState((*state)->type().create().to<Ref<FlxState>>()); }
+void FlxG::resetState() { game->requestState(state->type().create().to<Ref<FlxState>>()); }
 
 void FlxG::resetGame() { game->requestState(game->firstState()); }
 

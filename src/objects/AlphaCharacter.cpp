@@ -103,7 +103,7 @@ void AlphaCharacter::setupAlphaCharacter(double atX, double atY, const Maybe<std
                                                       : " lowercase";
         const Value stem = curLetter.isNull() ? Value() : curLetter.get("anim");
         show((stem.isNull() ? lower : stem.asString()) + suffix);
-        if (!*animation->curAnim) show(std::string("question") + (bold ? " bold" : " normal"));
+        if (!animation->curAnim) show(std::string("question") + (bold ? " bold" : " normal"));
     }
     updateHitbox();
 }
@@ -122,7 +122,7 @@ void AlphaCharacter::updateHitbox() {
 void AlphaCharacter::updateLetterOffset() {
     const auto playing = *animation->curAnim;
     if (!playing) {
-        if (*frames) FlxG::log->add(character);
+        if (frames) FlxG::log->add(character);
         return;
     }
     const bool bold = playing->name->ends_with("bold");
@@ -133,8 +133,8 @@ void AlphaCharacter::updateLetterOffset() {
 }
 
 std::string AlphaCharacter::set_image(const std::string& name) {
-    const bool isFirst = !*frames;
-    const std::string playing = *animation->curAnim ? *animation->curAnim->name : "";
+    const bool isFirst = !frames;
+    const std::string playing = animation->curAnim ? *animation->curAnim->name : "";
     image = name;
     set_frames(backend::Paths::getSparrowAtlas(name));
     if (isFirst) return name;

@@ -228,7 +228,7 @@ int Character::sortAnims(const Value& a, const Value& b) {
     return first < second ? -1 : first > second;
 }
 
-bool Character::isAnimationNull() const { return isAnimateAtlas ? !*atlas->anim->curSymbol : !*animation->curAnim; }
+bool Character::isAnimationNull() const { return isAnimateAtlas ? !*atlas->anim->curSymbol : !animation->curAnim; }
 
 bool Character::isAnimationFinished() const {
     if (isAnimationNull()) return false;

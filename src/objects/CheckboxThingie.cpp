@@ -38,7 +38,7 @@ void CheckboxThingie::show(const char* name) {
 }
 
 bool CheckboxThingie::set_daValue(bool value) {
-    const std::string playing = *animation->curAnim ? *animation->curAnim->name : "";
+    const std::string playing = animation->curAnim ? *animation->curAnim->name : "";
     if (value && playing != "checked" && playing != "checking") show("checking");
     if (!value && playing != "unchecked" && playing != "unchecking") show("unchecking");
     return daValue = value;

@@ -159,7 +159,7 @@ std::string Note::set_texture(const std::string& value) {
 void Note::reloadNote(const std::string& skin, const std::string& postfix) {
     const std::string ofChart = skin.empty() ? PlayState::SONG.arrowSkin() : "";
     const std::string wanted = ofChart.empty() ? (skin.empty() ? defaultNoteSkin : skin) + postfix : ofChart;
-    const std::string playing = *animation->curAnim ? *animation->curAnim->name : "";
+    const std::string playing = animation->curAnim ? *animation->curAnim->name : "";
     const double stretched = scale->y;
     set_frames(NoteSkin::find(wanted, getNoteSkinPostfix(), isSustainNote));
     if (PlayState::get_isPixelStage()) {
@@ -204,7 +204,7 @@ void Note::attemptToAddAnimationByPrefix(const std::string& name, const std::str
 }
 
 void Note::resizeByRatio(double ratio) {
-    if (!isSustainNote || !*animation->curAnim || animation->curAnim->name->ends_with("end")) return;
+    if (!isSustainNote || !animation->curAnim || animation->curAnim->name->ends_with("end")) return;
     scale->set_y(scale->y * ratio);
     updateHitbox();
 }
@@ -237,7 +237,7 @@ void Note::clipToStrumNote(const Ref<StrumNote>& strum) {
     const bool held = mustPress ? wasGoodHit || (prevNote && prevNote->wasGoodHit && !canBeHit) : !ignoreNote;
     if (!isSustainNote || !held) return;
     const double center = strum->y + offsetY + swagWidth / 2;
-    const Ref<FlxRect> clip = *clipRect ? *clipRect : make<FlxRect>(0, 0, frameWidth, frameHeight);
+    const Ref<FlxRect> clip = clipRect ? *clipRect : make<FlxRect>(0, 0, frameWidth, frameHeight);
     if (strum->downScroll) {
         if (y - offset->y * scale->y + height >= center) {
             clip->width = frameWidth;

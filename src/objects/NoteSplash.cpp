@@ -71,7 +71,7 @@ void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Not
         slowest = config->minFps.value_or(0);
         fastest = config->maxFps.value_or(0);
     } else offset->set(-48, -45);
-    if (*animation->curAnim) animation->curAnim->frameRate = FlxG::random->int_(slowest, fastest);
+    if (animation->curAnim) animation->curAnim->frameRate = FlxG::random->int_(slowest, fastest);
 }
 
 // Colours of its own for the splash are given to the note, too.
@@ -92,7 +92,7 @@ Ref<SplashConfigData> NoteSplash::loadAnims(const std::string& wanted, const std
     for (const std::string& candidate : {wanted, usualSkin(), defaultNoteSplash}) {
         skin = candidate;
         set_frames(Paths::getSparrowAtlas(skin));
-        if (*frames) break;
+        if (frames) break;
     }
     config = precacheConfig(skin);
     _configLoaded = skin;
@@ -112,14 +112,14 @@ bool NoteSplash::addVariant(const std::string& prefix, const std::string& varian
 
 bool NoteSplash::addAnimAndCheck(const std::string& name, const std::string& prefix, Or<int, 24> frameRate,
                                  bool looped) {
-    if (!*frames || frames->withPrefix(prefix).empty()) return false;
+    if (!frames || frames->withPrefix(prefix).empty()) return false;
     animation->addByPrefix(name, prefix, frameRate.value, looped);
     return true;
 }
 
 void NoteSplash::update(double elapsed) {
     aliveTime += elapsed;
-    const Ref<FlxAnimation> playing = *animation->curAnim;
+    const Ref<FlxAnimation> playing = animation->curAnim;
     const bool stands = !playing || !(playing->frameRate > 0);
     if (playing && playing->finished) kill();
     else if (stands && aliveTime >= buggedKillTime) kill();

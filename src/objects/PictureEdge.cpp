@@ -9,7 +9,7 @@ void PictureEdge::construct(const Ref<FlxSprite>& beside, bool onRight) {
 }
 
 void PictureEdge::draw() {
-    if (!picture || !picture->visible || !*picture->frames) return;
+    if (!picture || !picture->visible || !picture->frames) return;
     constexpr double reach = 1000, overlap = 1;
     if (frames != picture->frames) set_frames(picture->frames);
     const double column = right ? frameWidth - 1 : 0;

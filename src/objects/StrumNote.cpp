@@ -44,7 +44,7 @@ std::string StrumNote::set_texture(const std::string& value) {
 }
 
 void StrumNote::reloadNote() {
-    const std::string playing = *animation->curAnim ? *animation->curAnim->name : "";
+    const std::string playing = animation->curAnim ? *animation->curAnim->name : "";
     set_frames(NoteSkin::find(texture));
     if (PlayState::get_isPixelStage()) {
         antialiasing = false;
@@ -89,7 +89,7 @@ void StrumNote::postAddedToGroup() {
 
 void StrumNote::playAnim(const std::string& name, bool force) {
     animation->play(name, force);
-    const Ref<FlxAnimation> playing = *animation->curAnim;
+    const Ref<FlxAnimation> playing = animation->curAnim;
     if (playing) {
         centerOffsets();
         origin->set(frameWidth * 0.5, frameHeight * 0.5);

@@ -165,7 +165,7 @@ Place placeOnScreen(const std::string& text) {
     }
     if (isPath(text)) return inside(Path(text).get());
     std::optional<Place> place;
-    for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
+    for (Ref<FlxState> screen = FlxG::state; screen; screen = *screen->subState)
         if (const auto found = placeOf(text, Value(screen).get("members").to<List<Value>>())) place = found;
     if (!place) throw Error("Nothing shows " + text);
     return *place;
@@ -352,7 +352,7 @@ void Robot::song(const std::string& rest) {
     int left = int(longest * options.fps);
     do { // the game may be on its way to another screen, which chooses a mod of its own
         pass(1);
-    } while (--left > 0 && (*(*FlxG::state)->subState).as<CustomFadeTransition>());
+    } while (--left > 0 && (*FlxG::state->subState).as<CustomFadeTransition>());
 
     const auto [name, difficulty] = cut(rest);
     const std::string song = Paths::formatToSongPath(name);

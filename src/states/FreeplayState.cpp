@@ -65,7 +65,7 @@ bool wantsToListen() {
 void silenceMusic() {
     const Ref<FlxSound> music = FlxG::sound->music;
     if (!music) return;
-    if (*music->fadeTween) music->fadeTween->cancel();
+    if (music->fadeTween) music->fadeTween->cancel();
     music->set_volume(0);
 }
 } // namespace

@@ -139,7 +139,7 @@ double PlayState::set_health(double value) {
     const double shown = std::min(std::max(healthBar->valueFunction().to<double>(), least), most);
     healthBar->set_percent(most > least ? (shown - least) / (most - least) * 100 : 0);
     const auto show = [](const Ref<objects::HealthIcon>& icon, bool losing) {
-        if (icon && *icon->animation->curAnim) icon->animation->curAnim->set_curFrame(losing);
+        if (icon && icon->animation->curAnim) icon->animation->curAnim->set_curFrame(losing);
     };
     show(iconP1, healthBar->percent < 20);
     show(iconP2, healthBar->percent > 80);

@@ -29,7 +29,7 @@ void PlayState::openPauseMenu() {
         for (const auto& track : {music, vocals, opponentVocals}) track->pause();
     if (!cpuControlled)
         for (const auto& strum : playerStrums->items)
-            if (strum && *strum->animation->curAnim && *strum->animation->curAnim->name != "static") {
+            if (strum && strum->animation->curAnim && *strum->animation->curAnim->name != "static") {
                 strum->playAnim("static");
                 strum->resetAnim = 0;
             }

@@ -75,7 +75,7 @@ void Playfield::keyPressed(int lane) {
         else pressedNothing(lane);
     }
     const auto strum = playerStrums->items[size_t(lane)];
-    const bool shines = strum && *strum->animation->curAnim && strum->animation->curAnim->name == "confirm";
+    const bool shines = strum && strum->animation->curAnim && strum->animation->curAnim->name == "confirm";
     if (!strum || strumsBlocked[size_t(lane)] || shines) return;
     strum->playAnim("pressed");
     strum->resetAnim = 0;

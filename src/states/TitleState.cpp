@@ -82,7 +82,7 @@ void TitleState::create() {
     loadSaved();
     FlxG::mouse->set_visible(false);
 
-    if (!(*FlxG::save->data)->has("flashing") && !FlashingState::leftState) {
+    if (!FlxG::save->data->has("flashing") && !FlashingState::leftState) {
         skipNextTransIn = skipNextTransOut = true;
         return switchState(make<FlashingState>());
     }
@@ -104,7 +104,7 @@ void TitleState::loadSaved() {
     backend::Highscore::load();
     titleJSON = TitleScreenFileData::load();
 
-    const Ref<Record> saved = *FlxG::save->data;
+    const Ref<Record> saved = FlxG::save->data;
     if (!initialized) {
         if (saved->get("fullscreen") == Value(true)) FlxG::set_fullscreen(true);
         persistentUpdate = persistentDraw = true;
@@ -338,7 +338,7 @@ void TitleState::playEasterEgg() {
     constexpr Jingle jingles[] = {
         {"ORBILOO", "roll", false}, {"METRONOME", "stamp", false}, {"BRISKO", "record", true}};
 
-    const std::string keyword = toUpper((*FlxG::save->data)->get("vexilDevsEasterEgg").or_(std::string()));
+    const std::string keyword = toUpper(FlxG::save->data->get("vexilDevsEasterEgg").or_(std::string()));
     const auto* jingle = std::ranges::find(jingles, keyword, &Jingle::keyword);
     if (jingle == std::end(jingles)) {
         removeIntro(2);

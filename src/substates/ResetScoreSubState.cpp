@@ -82,7 +82,7 @@ Ref<Alphabet> ResetScoreSubState::addChoice(const char* text, double y, double s
 
 void ResetScoreSubState::updateOptions() {
     menus::showChoice(yesText, noText, onYes);
-    if (icon && *icon->animation->curAnim) icon->animation->curAnim->set_curFrame(onYes);
+    if (icon && icon->animation->curAnim) icon->animation->curAnim->set_curFrame(onYes);
 }
 
 void ResetScoreSubState::update(double elapsed) {

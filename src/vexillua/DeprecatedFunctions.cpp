@@ -27,7 +27,7 @@ template <class Call> bool withSprite(const std::string& tag, const Call& call) 
 }
 
 void playFirst(const FlxSprite& sprite, const std::string& animation) {
-    if (!*sprite.animation->curAnim) sprite.animation->play(animation, true);
+    if (!sprite.animation->curAnim) sprite.animation->play(animation, true);
 }
 
 bool addAnimationByIndicesLoop(const std::string& tag, const std::string& name, const std::string& prefix,

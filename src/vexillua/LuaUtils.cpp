@@ -130,7 +130,7 @@ bool LuaUtils::addAnimByIndices(const std::string& object, const std::string& na
 
 void LuaUtils::playFirstAnimation(const Value& sprite, const std::string& name) {
     const auto controller = sprite.get("animation").to<Ref<FlxAnimationController>>();
-    if (*controller->curAnim) return;
+    if (controller->curAnim) return;
     if (sprite.has("playAnim")) sprite.call("playAnim", {name, true});
     else controller->play(name, true);
 }

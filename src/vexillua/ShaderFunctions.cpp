@@ -64,7 +64,7 @@ bool setShaderSampler2D(const std::string& object, const std::string& uniform, c
     const auto shader = findShader("setShaderSampler2D", object);
     if (!shader) return false;
     const auto graphic = backend::Paths::image(image);
-    if (!graphic || !*graphic->bitmap) return false;
+    if (!graphic || !graphic->bitmap) return false;
     shader->setSampler2D(uniform, graphic->bitmap);
     return true;
 }

@@ -39,7 +39,7 @@ void playSound(const std::string& name, Or<double, 1.0> volume, std::string tag)
 
 void soundFadeCancel(const std::string& tag) {
     withSoundOrMusic(tag, [&](FlxSound& sound) {
-        if (!*sound.fadeTween) return;
+        if (!sound.fadeTween) return;
         sound.fadeTween->cancel();
         if (!tag.empty()) PlayState::instance->modchartSounds.remove(tag);
     });

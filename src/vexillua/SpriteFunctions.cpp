@@ -85,7 +85,7 @@ Callbacks spriteFunctions() {
              const auto animations = animationsOf(LuaUtils::getObjectDirectly(name, false));
              if (!animations) return false;
              animations->add(animation, frames ? frames : List<int>(), double(framerate), loop);
-             if (!*animations->curAnim) animations->play(animation, true);
+             if (!animations->curAnim) animations->play(animation, true);
              return true;
          }},
         {"addAnimationByIndices", "object, name, prefix, indices, framerate = 24, loop = false",

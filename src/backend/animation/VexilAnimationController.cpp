@@ -6,7 +6,7 @@
 namespace backend::animation {
 
 void VexilAnimationController::update(double elapsed) {
-    if (*curAnim) curAnim->update(elapsed * timeScale * (followGlobalSpeed ? FlxG::animationTimeScale : 1));
+    if (curAnim) curAnim->update(elapsed * timeScale * (followGlobalSpeed ? FlxG::animationTimeScale : 1));
 }
 
 } // namespace backend::animation

@@ -27,7 +27,7 @@ Numbered numberBehind(std::string_view name, size_t prefix) {
 void FlxAnimationController::construct(const Ref<FlxSprite>& owner) { sprite = owner; }
 
 void FlxAnimationController::update(double elapsed) {
-    if (const Ref<FlxAnimation> running = *curAnim) running->update(elapsed * timeScale * FlxG::animationTimeScale);
+    if (const Ref<FlxAnimation> running = curAnim) running->update(elapsed * timeScale * FlxG::animationTimeScale);
 }
 
 void FlxAnimationController::destroy() {
@@ -112,15 +112,15 @@ void FlxAnimationController::play(const std::string& name, bool force, bool reve
 }
 
 void FlxAnimationController::pause() {
-    if (*curAnim) curAnim->paused = true;
+    if (curAnim) curAnim->paused = true;
 }
 
 void FlxAnimationController::resume() {
-    if (*curAnim) curAnim->paused = false;
+    if (curAnim) curAnim->paused = false;
 }
 
 void FlxAnimationController::finish() {
-    if (const Ref<FlxAnimation> running = *curAnim) running->finish();
+    if (const Ref<FlxAnimation> running = curAnim) running->finish();
 }
 
 Ref<FlxAnimation> FlxAnimationController::getByName(const std::string& name) const {

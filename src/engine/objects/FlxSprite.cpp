@@ -14,7 +14,7 @@ void FlxSprite::construct(double atX, double atY, const Value& graphic) {
 }
 
 FlxSprite::~FlxSprite() {
-    if (*frames) (*frames->parent)->use(-1);
+    if (frames) frames->parent->use(-1);
 }
 
 // Keeps its parts, empty: whoever still moves, tints or animates it does no harm.
@@ -66,10 +66,10 @@ Ref<FlxPoint> FlxSprite::getGraphicMidpoint() const {
 }
 
 Ref<FlxFramesCollection> FlxSprite::set_frames(const Ref<FlxFramesCollection>& value) {
-    const Ref<FlxFramesCollection> old = *frames;
-    if (value) (*value->parent)->use(1);
+    const Ref<FlxFramesCollection> old = frames;
+    if (value) value->parent->use(1);
     frames = value;
-    if (old) (*old->parent)->use(-1);
+    if (old) old->parent->use(-1);
     animation->clear();
     if (!value) {
         frame = nullptr;
@@ -110,7 +110,7 @@ int FlxSprite::set_color(int value) {
 }
 
 void FlxSprite::draw() {
-    if (!*frame) return;
+    if (!frame) return;
     if (!isShown()) {
         if (alpha > 0) frame->bitmap->texture(); // a way to load it early
         return;

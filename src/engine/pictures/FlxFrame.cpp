@@ -37,7 +37,7 @@ Ref<FlxFrame> FlxFramesCollection::getByName(const std::string& name) const {
 
 Ref<FlxFrame> FlxFramesCollection::addFrame(const std::string& name, const platform::Rect& source) {
     const auto frame = make<FlxFrame>(name);
-    frame->bitmap = *(*parent)->bitmap;
+    frame->bitmap = *parent->bitmap;
     frame->source = source;
     frame->width = int(source.width);
     frame->height = int(source.height);

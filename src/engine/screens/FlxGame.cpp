@@ -58,7 +58,7 @@ void FlxGame::run(double elapsed) {
     FlxG::sound->update(elapsed);
     FlxTimer::globalManager->update(elapsed);
     FlxTween::globalManager->update(elapsed);
-    if (const Ref<FlxState> screen = *FlxG::state) screen->updateAll(elapsed);
+    if (const Ref<FlxState> screen = FlxG::state) screen->updateAll(elapsed);
     for (const auto& camera : FlxG::cameras->list)
         if (camera->exists && camera->active) camera->update(elapsed);
     platform::mixer().commit();
@@ -83,14 +83,14 @@ void FlxGame::resize(int windowWidth, int windowHeight) {
 
 void FlxGame::setFocus(bool focused) {
     rested = true;
-    for (Ref<FlxState> screen = *FlxG::state; screen; screen = *screen->subState)
+    for (Ref<FlxState> screen = FlxG::state; screen; screen = *screen->subState)
         focused ? screen->onFocus() : screen->onFocusLost();
 }
 
 void FlxGame::draw(const platform::Affine&) {
     FlxBasic::enclosing = nullptr; // an error may have ended the last frame within a group
     FlxG::cameras->begin();
-    if (const Ref<FlxState> screen = *FlxG::state) screen->drawAll();
+    if (const Ref<FlxState> screen = FlxG::state) screen->drawAll();
     FlxG::cameras->render();
     if (const auto browser = FileBrowser::current) browser->drawAbove();
 }
@@ -98,7 +98,7 @@ void FlxGame::draw(const platform::Affine&) {
 void FlxGame::changeState() {
     const Ref<FlxState> next = std::exchange(requested, nullptr);
     try {
-        if (const Ref<FlxState> old = *FlxG::state) old->destroy();
+        if (const Ref<FlxState> old = FlxG::state) old->destroy();
     } catch (const std::exception& error) { // a script may have emptied any of its fields
         FlxG::log->error(std::string("The last screen didn't end well: ") + error.what());
     }
@@ -115,7 +115,7 @@ void FlxGame::destroy() {
     const Ref<FlxGame> self = this; // FlxG may be the last to hold it
     FileReference::closeAll();
     requested = nullptr;
-    if (const Ref<FlxState> screen = *FlxG::state) screen->destroy();
+    if (const Ref<FlxState> screen = FlxG::state) screen->destroy();
     FlxTimer::globalManager->clear();
     FlxTween::globalManager->clear();
     FlxTimer::globalManager = nullptr;

@@ -13,24 +13,24 @@ void FlxState::closeSubState() { closing = true; }
 
 // Below a dialog the widgets rest: what the player does is for the dialog's.
 void FlxState::update(double elapsed) {
-    if (!*subState) Focus::deliver(*this);
+    if (!subState) Focus::deliver(*this);
     FlxGroup::update(elapsed);
 }
 
 void FlxState::updateAll(double elapsed) {
-    if (!*subState || persistentUpdate) update(elapsed);
+    if (!subState || persistentUpdate) update(elapsed);
     if (requested || closing) changeDialog();
-    if (const Ref<FlxSubState> dialog = *subState) dialog->updateAll(elapsed);
+    if (const Ref<FlxSubState> dialog = subState) dialog->updateAll(elapsed);
 }
 
 void FlxState::drawAll() {
-    if (!*subState || persistentDraw) draw();
+    if (!subState || persistentDraw) draw();
     Widget::drawOpenList();
-    if (const Ref<FlxSubState> dialog = *subState) dialog->drawAll();
+    if (const Ref<FlxSubState> dialog = subState) dialog->drawAll();
 }
 
 void FlxState::changeDialog() {
-    const Ref<FlxSubState> old = *subState, next = std::exchange(requested, nullptr);
+    const Ref<FlxSubState> old = subState, next = std::exchange(requested, nullptr);
     closing = false;
     subState = next;
     if (old) old->destroy();
@@ -43,7 +43,7 @@ void FlxState::changeDialog() {
 
 void FlxState::destroy() {
     FlxState::openSubState(nullptr);
-    if (const Ref<FlxSubState> dialog = *subState) dialog->destroy();
+    if (const Ref<FlxSubState> dialog = subState) dialog->destroy();
     subState = nullptr;
     FlxGroup::destroy();
 }

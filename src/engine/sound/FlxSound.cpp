@@ -5,7 +5,7 @@
 Ref<FlxSound> FlxSound::loadEmbedded(const Ref<Sound>& newSound, bool newLooped, bool newAutoDestroy,
                                      const Function& newOnComplete) {
     sound = newSound;
-    load(*sound ? sound->recording : platform::Recording::empty());
+    load(sound ? sound->recording : platform::Recording::empty());
     set_looped(newLooped);
     autoDestroy = newAutoDestroy;
     onComplete = newOnComplete;
@@ -13,7 +13,7 @@ Ref<FlxSound> FlxSound::loadEmbedded(const Ref<Sound>& newSound, bool newLooped,
 }
 
 void FlxSound::loadMusic(const Ref<Sound>& music, bool loops) {
-    if (*fadeTween) fadeTween->cancel();
+    if (fadeTween) fadeTween->cancel();
     revive();
     loadEmbedded(music, loops);
     set_pitch(1);
@@ -62,7 +62,7 @@ void FlxSound::fadeIn(double duration, double from, Or<double, 1.0> to) {
 void FlxSound::fadeOut(double duration, double to) { fade(duration, volume, to); }
 
 void FlxSound::fade(double duration, double from, double to) {
-    if (*fadeTween) fadeTween->cancel();
+    if (fadeTween) fadeTween->cancel();
     fadeTween = FlxTween::own(from, to, duration, [sound = Weak<FlxSound>(this)](double value) {
         if (const auto fading = sound.get()) fading->set_volume(value);
     });
@@ -96,7 +96,7 @@ bool FlxSound::set_looped(bool value) {
 
 void FlxSound::update(double elapsed) {
     const Ref<FlxSound> self = this; // what is called here may let go of it
-    if (*fadeTween && !paused) fadeTween->update(elapsed);
+    if (fadeTween && !paused) fadeTween->update(elapsed);
     if (voice->takeEnds() == 0) return;
     if (const Function call = onComplete) call();
     if (autoDestroy && voice->finished()) destroy();
@@ -109,7 +109,7 @@ void FlxSound::kill() {
 }
 
 void FlxSound::destroy() {
-    if (*fadeTween) fadeTween->cancel();
+    if (fadeTween) fadeTween->cancel();
     fadeTween = nullptr;
     loadEmbedded(nullptr);
     if (FlxG::sound) FlxG::sound->list->remove(this);

@@ -55,7 +55,7 @@ void SoundFrontEnd::readKeys() {
     set_volume(std::round(volume * 100 + steps * 10) / 100);
     set_muted(steps == 0 && !muted);
     level->show(volume, muted);
-    if (const Ref<Record> data = *FlxG::save->data) {
+    if (const Ref<Record> data = FlxG::save->data) {
         data->set("volume", volume);
         data->set("mute", muted);
     }

@@ -148,13 +148,13 @@ void FlxText::drawLetters(platform::DrawList& list, const platform::Brush& brush
     platform::Rect clip;
     if (const auto& rect = *clipRect)
         clip = {float(rect->x - margin), float(rect->y - margin), float(rect->width), float(rect->height)};
-    layout.draw(list, brush, inside, resolution, {.tint = letters, .clip = *clipRect ? &clip : nullptr});
+    layout.draw(list, brush, inside, resolution, {.tint = letters, .clip = clipRect ? &clip : nullptr});
 }
 
 // Letters and border would show through each other, and a shader concerns the text as a whole.
 bool FlxText::mustBeFlat() const {
     if (shader) return true;
-    const bool whole = colorTransform->alphaMultiplier < 1 || blend != BlendMode::NORMAL || *clipRect;
+    const bool whole = colorTransform->alphaMultiplier < 1 || blend != BlendMode::NORMAL || clipRect;
     return borderStyle != FlxTextBorderStyle::NONE && whole;
 }
 

@@ -182,8 +182,8 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     files::tidy(slot);
     file = slot;
     data = load(file);
-    known = *data ? toText() : "";
-    if (!*data) data = Ref(new Record);
+    known = data ? toText() : "";
+    if (!data) data = Ref(new Record);
     std::erase_if(bound(), [&](const auto& save) { return !save || save.get() == this; });
     bound().push_back(this);
     return true;
@@ -210,7 +210,7 @@ bool FlxSave::flush() try {
 }
 
 bool FlxSave::erase() {
-    if (!*data) return false;
+    if (!data) return false;
     data = Ref(new Record);
     std::error_code ignored;
     std::filesystem::remove(file, ignored); // whoever wrote it

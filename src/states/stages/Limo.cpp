@@ -196,7 +196,7 @@ void Limo::clearParticles() {
     for (size_t i = particles.size(); i-- > 0;) {
         const auto particle = particles[i];
         if (!particle) continue;
-        if (const Ref<FlxAnimation> flight = *particle->animation->curAnim; flight && !flight->finished) continue;
+        if (const Ref<FlxAnimation> flight = particle->animation->curAnim; flight && !flight->finished) continue;
         particle->kill();
         grpLimoParticles->remove(particle, true);
         particle->destroy();

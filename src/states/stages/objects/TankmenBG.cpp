@@ -14,7 +14,7 @@ void TankmenBG::construct(double atX, double atY, bool facingRight) {
     animation->addByPrefix("run", "tankman running", 24);
     animation->addByPrefix("shot", "John Shot " + std::to_string(FlxG::random->int_(1, 2)), 24, false);
     animation->play("run");
-    if (const Ref<FlxAnimation> run = *animation->curAnim)
+    if (const Ref<FlxAnimation> run = animation->curAnim)
         run->set_curFrame(FlxG::random->int_(0, run->get_numFrames() - 1));
     antialiasing = backend::ClientPrefs::data->antialiasing;
     scale->set(0.8, 0.8);
@@ -31,7 +31,7 @@ void TankmenBG::resetShit(double atX, double atY, bool toRight) {
 void TankmenBG::update(double elapsed) {
     FlxSprite::update(elapsed);
     visible = x > -0.5 * FlxG::width && x < 1.2 * FlxG::width;
-    const Ref<FlxAnimation> shown = *animation->curAnim;
+    const Ref<FlxAnimation> shown = animation->curAnim;
     const double late = backend::Conductor::songPosition - strumTime; // negative before the shot
     if (shown && shown->name == "run") {
         const double way = late * tankSpeed;
