@@ -83,11 +83,9 @@ private:
 // Arrows a second from one step to another, not counting the bars without any.
 double density(const Score& score, const std::vector<Arrow>& arrows, int from, int to) {
     std::set<int> bars;
-    const auto count = std::ranges::count_if(arrows, [&](const Arrow& arrow) {
-        const bool inside = arrow.at >= from && arrow.at < to;
-        if (inside) bars.insert(arrow.at / score.bar);
-        return inside;
-    });
+    int count = 0;
+    for (const Arrow& arrow : arrows)
+        if (arrow.at >= from && arrow.at < to) count++, bars.insert(arrow.at / score.bar);
     return count ? count / (bars.size() * score.time(score.bar)) : 0;
 }
 

@@ -89,6 +89,12 @@ TEST_CASE("the critic hears what an ear would") {
     }
 }
 
+TEST_CASE("the figures tell how many arrows a second each section asks for") {
+    const std::string text =
+        figures(read(head + "== A 1\nch C; opp 1-2-3-4-5-6-7-8-\n== B 2\nch C; opp 1-------5-------\n"));
+    CHECK_MESSAGE(text.find("2.5 a second: A 4.0 B 1.0") != text.npos, text);
+}
+
 TEST_CASE("charts give each side its lanes, holds in whole steps, and the events") {
     const Folder folder;
     const auto charts = folder.path / "two-bars";
