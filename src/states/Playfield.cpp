@@ -120,14 +120,14 @@ void Playfield::makeNote(const ChartNote& entry, const ChartSection& section, do
     const double data = entry.list->at(1).to<double>();
     const auto head = make<Note>(entry.time(), int(std::fmod(data, 4)), unspawnNotes.back());
     head->mustPress = section.mustHitSection() != (data > 3);
-    head->sustainLength = std::min(entry.length(), std::max(end - entry.time(), 0.0));
+    head->sustainLength = std::clamp(entry.length(), 0.0, std::max(end - entry.time(), 0.0));
     head->gfNote = section.gfSection() && data < 4;
     head->set_noteType(entry.type());
     head->scrollFactor->set();
     unspawnNotes.push(head);
 
     constexpr size_t mostNotes = 200'000; // a mistyped tempo or length would fill the memory with pieces
-    const int steps = int(head->sustainLength / Conductor::stepCrochet);
+    const int steps = toInt(head->sustainLength / Conductor::stepCrochet);
     for (int step = 0; steps > 0 && step <= steps && unspawnNotes.size() < mostNotes; ++step)
         makePiece(head, entry.time() + Conductor::stepCrochet * step);
     moveToSide(*head);

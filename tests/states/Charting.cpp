@@ -188,6 +188,7 @@ TEST_CASE("charts open whatever they hold, and keep what nobody knows") {
         {R"({"notes": []})", "[]", 0},
         {R"({"bpm": -100, "notes": [null, 5]})", "[]", 1},
         {R"({"bpm": 1e9, "notes": [{"sectionBeats": 1e9, "sectionNotes": [[0, 0, 1e300]]}]})", "[[0,0,1e+300]]", 1},
+        {R"({"bpm": 100, "notes": [{"sectionNotes": [[0, 2147483647, -1e300]]}]})", "[[0,2147483647,-1e+300]]", 1},
         {R"({"bpm": 100, "notes": [{"sectionBeats": 0, "sectionNotes": [[0, 0, 0]]}]})", "[[0,0,0]]", 1},
         {R"({"bpm": 100, "events": [[0, []], [0, 5]], "notes": [{"sectionNotes": [[0, 9], [0]]}]})", "[[0,9],[0]]", 1},
         {R"({"bpm": 100, "notes": [{"sectionNotes":
@@ -208,6 +209,9 @@ TEST_CASE("charts open whatever they hold, and keep what nobody knows") {
         charter.press({FlxKey::DOWN});
         charter.press({FlxKey::SPACE});
         charter.pass(0.2);
+        charter.press({FlxKey::ESCAPE}); // the playtest
+        charter.pass(0.7);
+        charter.press({FlxKey::ESCAPE});
         charter.editor->changeSection(-5);
         CHECK(ChartingState::curSec == 0);
     }

@@ -125,7 +125,7 @@ Ref<Note> ChartingState::setupNoteData(const List<Value>& entry, bool isNextSect
     note->set_width(GRID_SIZE); // to be clicked without a picture, too
     note->set_height(GRID_SIZE);
 
-    int column = lane + 1;
+    double column = lane + 1.0;
     // Who sings stays on his side of the grid.
     if (isNextSection && !event && section().mustHitSection() != _song.notes()[size_t(curSec + 1)].mustHitSection())
         column += lane > 3 ? -4 : 4;
