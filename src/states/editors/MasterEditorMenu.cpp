@@ -71,6 +71,7 @@ void MasterEditorMenu::addOptions() {
         const auto text = make<objects::Alphabet>(90, 320, options[i]);
         text->isMenuItem = true;
         text->targetY = int(i);
+        text->set_scaleX(std::min(1.0, (FlxG::width - 150) / text->width));
         grpTexts->add(text);
         text->snapToPosition();
     }
