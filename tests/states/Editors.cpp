@@ -54,7 +54,8 @@ TEST_CASE("A figure of the story menu is edited where it will stand") {
         const char* then;
     } steps[] = {{"[2.5,-1.5]", FlxKey::RIGHT, "[1,-1]"}, {"[5]", FlxKey::UP, "[5,1]"},
                  {"[]", FlxKey::DOWN, "[0,-1]"},          {"null", FlxKey::UP, "[0,1]"},
-                 {"\"x\"", FlxKey::LEFT, "[1,0]"},        {"[1,2,3.9]", FlxKey::UP, "[1,3,3]"}};
+                 {"\"x\"", FlxKey::LEFT, "[1,0]"},        {"[1,2,3.9]", FlxKey::UP, "[1,3,3]"},
+                 {"[1e99]", FlxKey::LEFT, "[-2147483648]"}};
     for (const auto& [position, key, then] : steps) {
         CAPTURE(position);
         editor->characterFile->set("position", json::parse(position));
@@ -78,6 +79,8 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     };
     atlas("noteSplashes/noteSplashes", 1);
     atlas("noteSplashes/mine", 2);
+    const std::string picture = "assets/shared/images/noteSplashes/mine";
+    std::filesystem::rename(picture + ".png", picture + ".PNG"); // as some systems write it
     files::write("assets/shared/images/noteSplashes/noteSplashes.txt", "pop\n20 24\n1 2\n3 4\n5 6\n7.5 8");
     const auto editor = player.open<NoteSplashDebugState>();
     CHECK(editor->maxAnims == 1);
@@ -106,7 +109,7 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     player.press({FlxKey::ENTER});
     player.pass(0.6);
     player.press({FlxKey::ENTER});
-    const std::string file = "assets/shared/images/noteSplashes/mine.txt";
+    const std::string file = picture + ".txt";
     CHECK(!files::isFile(file));
     player.press({FlxKey::ENTER});
     CHECK(*editor->savedText->text == "Saved to: " + file);

@@ -132,8 +132,6 @@ void Self::addAnimationsUI() {
     reloadAnimationsDropDown();
 }
 
-// ---- the file
-
 void Self::moveTo(const char* side) {
     file().set("dialogue_pos", side);
     updateCharTypeBox();
@@ -172,8 +170,6 @@ void Self::take(const Ref<Record>& newFile, const std::string&) {
     yStepper->set_value(file().position()[1]);
 }
 
-// ---- the portrait
-
 void Self::updateCharTypeBox() {
     const std::string side = file().dialogue_pos();
     leftCheckbox->set_checked(side == "left");
@@ -203,8 +199,6 @@ void Self::reloadImage() {
     forgetImage("dialogue/" + file().image());
     reloadCharacter();
 }
-
-// ---- its expressions
 
 void Self::selectAnimation(const std::string& name) {
     if (!character->dialogueAnimations.has(name)) return;
@@ -292,8 +286,6 @@ void Self::reloadAnimationsDropDown() {
     animationDropDown->setData(FlxUIDropDownMenu::makeStrIdLabelArray(animationArray, true));
 }
 
-// ---- keys
-
 void Self::update(double elapsed) {
     if (!transitioning) {
         if (!daText->finishedText) character->moveLips(false);
@@ -345,13 +337,13 @@ void Self::moveView(double elapsed) {
 void Self::moveOffsets() {
     const auto& pressed = FlxG::keys->justPressed;
     const DialogueAnimation selected = character->dialogueAnimations.get(*curSelectedAnim);
-    const int by = FlxG::keys->pressed->SHIFT() ? 10 : 1;
+    const double by = FlxG::keys->pressed->SHIFT() ? 10 : 1;
     const auto move = [&](const char* key, const Ref<DialogueCharacter>& ghost, const std::array<bool, 4>& keys) {
         for (size_t i = 0; i < keys.size(); ++i) {
             if (!keys[i]) continue;
             const List<Value> offset = pairOf(selected, key);
-            offset.set(0, offset[0].to<int>() + ways[i].x * by);
-            offset.set(1, offset[1].to<int>() + ways[i].y * by);
+            offset.set(0, toInt(offset[0].to<int>() + ways[i].x * by));
+            offset.set(1, toInt(offset[1].to<int>() + ways[i].y * by));
             ghost->offset->set(offset[0].to<int>(), offset[1].to<int>());
             showOffsets();
         }

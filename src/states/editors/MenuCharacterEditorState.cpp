@@ -198,7 +198,7 @@ void Self::move(size_t axis, int by) {
     if (characterFile->get("position").kind() != Kind::List) characterFile->set("position", List<Value>{0, 0});
     const List<int> position(characterFile->get("position").to<Ref<ListData>>());
     if (position.size() <= axis) position.resize(axis + 1);
-    for (size_t i = 0; i < position.size(); ++i) position.set(i, position[i] + (i == axis ? by : 0));
+    for (size_t i = 0; i < position.size(); ++i) position.set(i, toInt(position[i] + (i == axis ? by : 0.0)));
     updateOffset();
 }
 

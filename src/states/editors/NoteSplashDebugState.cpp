@@ -4,10 +4,10 @@
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "core/Files.hpp"
-#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
+#include "engine/window/Assets.hpp"
 #include "objects/Menus.hpp"
 #include "objects/Note.hpp"
 
@@ -123,7 +123,6 @@ void Self::loadFrames() {
     config = NoteSplash::precacheConfig(texturePath);
     if (!config) config = NoteSplash::precacheConfig(NoteSplash::defaultNoteSplash);
     if (!config) config = newConfig();
-    if (config->offsets.empty()) config->offsets.push({0, 0});
     nameInputText->set_text(config->anim);
     stepperMinFps->set_value(config->minFps.value_or(22));
     stepperMaxFps->set_value(config->maxFps.value_or(26));
@@ -151,9 +150,8 @@ void Self::reloadAnims() {
 
 bool Self::addAnimAndCheck(const Ref<FlxSprite>& sprite, const std::string& name, const std::string& prefix,
                            Or<int, 24> frameRate, bool looped) {
-    if (!*sprite->frames || sprite->frames->withPrefix(prefix).empty()) return false;
     sprite->animation->addByPrefix(name, prefix, frameRate.value, looped);
-    return true;
+    return bool(sprite->animation->getByName(name));
 }
 
 void Self::changeAnim(int change) {
@@ -194,7 +192,8 @@ void Self::changeSelection(int change) {
 List<double> Self::selectedArray(Or<int, -1> lane) {
     const auto& offsets = config->offsets;
     const size_t index = size_t(lane < 0 ? curSelected : lane.value) + size_t(curAnim - 1) * lanes();
-    while (index >= offsets.size() || !offsets[index]) {
+    if (offsets.empty()) offsets.push({0, 0});
+    while (index >= offsets.size()) {
         const List<double> source = offsets[index % offsets.size()];
         offsets.push({source[0], source[1]});
     }
@@ -209,6 +208,7 @@ void Self::updateOffsetText() {
 void Self::openTexture(const std::string& name) {
     imageInputText->set_hasFocus(false);
     textureName = name;
+    forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
     try {
         loadFrames();
     } catch (const Error& error) {
@@ -316,10 +316,9 @@ void Self::saveFile() {
     std::string text = fmt::format("{}\n{} {}", config->anim, config->minFps.value_or(22), config->maxFps.value_or(26));
     for (const List<double>& offset : offsets) text += "\n" + numberText(offset[0]) + " " + numberText(offset[1]);
 
-    std::string path = Paths::getPath("images/" + texturePath + ".png", "IMAGE", "", true);
-    path = path.substr(path.rfind(':') + 1);
-    path = Paths::find(path).value_or(path);
-    path = std::string(trim(path.substr(0, path.find(".png")))) + ".txt";
+    std::string path = Assets::pathOf(Paths::getPath("images/" + texturePath + ".png", "IMAGE", "", true));
+    path = Paths::find(path).value_or(path); // of the picture
+    path.replace(path.size() - 3, 3, "txt");
     try {
         const auto file = files::inside(path);
         if (!file) throw Error(path + " lies outside of the game");
