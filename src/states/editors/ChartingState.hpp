@@ -262,8 +262,6 @@ private:
     void openAnew(const backend::ChartSong& chart);
     void explain(const std::string& error);
     void save(const Ref<Record>& song, const std::string& name);
-    bool accepts(const Record&) override { return false; } // charts are opened by their names
-    void take(const Ref<Record>&, const std::string&) override {}
     void mendSections();
     void chartChanged();
     void measuresChanged();

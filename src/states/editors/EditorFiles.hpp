@@ -25,9 +25,9 @@ protected:
     // For `destroy`: nobody hears of the answer any more. What the player still confirms is written all the same.
     void forgetFile();
 
-    // Whether a chosen file is of the editor's kind. What isn't JSON comes as an empty record.
-    virtual bool accepts(const Record& file) = 0;
-    virtual void take(const Ref<Record>& file, const std::string& name) = 0; // the name without ".json"
+    // For an editor that opens files: whether a chosen one is of its kind. What isn't JSON comes as an empty record.
+    virtual bool accepts(const Record&) { return false; }
+    virtual void take(const Ref<Record>& /*file*/, const std::string& /*name*/) {} // the name without ".json"
     virtual void saved() {}
 
     std::string savedMessage = "Successfully saved file.", failedMessage = "Problem saving file";

@@ -76,8 +76,8 @@ void Self::addFreeplayUI() {
     form.button(10, 65, "Copy Color", &Self::copyColor);
     form.button(140, 65, "Paste Color", &Self::pasteColor);
     iconInputText = form.field(10, 110, 100, "", "Selected icon:");
-    const auto hide = form.check(10, 140, "Hide Week from Freeplay?", weekFile.hideFreeplay());
-    hide->callback = [self = Ref(this), box = hide.get()] { self->weekFile.set("hideFreeplay", *box->checked); };
+    form.check(10, 140, "Hide Week from Freeplay?", weekFile.hideFreeplay(),
+               [](Self& page) { page.weekFile.set("hideFreeplay", !page.weekFile.hideFreeplay()); });
 }
 
 std::array<Ref<FlxUINumericStepper>, 3> Self::colorSteppers() const {
