@@ -178,6 +178,13 @@ TEST_CASE("Animations are added, replaced and removed") {
     editor.animationDropDown->callback("0");
     player.press({FlxKey::LEFT, FlxKey::S});
     for (const auto& line : editor.animsTxtGroup->items) CHECK(!line->exists);
+
+    update("hey", "");
+    player.press({FlxKey::LEFT});
+    player.button(editor.UI_box, 140, 50); // the template has no such animation
+    update("hey", "");
+    CHECK(player.offsets() == "[0,0]");
+    CHECK(editor.character->offset->x == 0);
 }
 
 TEST_CASE("A saved character is the one on the screen, in the game and in the editor") {
@@ -307,6 +314,7 @@ TEST_CASE("Broken characters can be opened, and saved without loss") {
 TEST_CASE("A ghost keeps the frame it was made of") {
     Tuner player;
     const auto& editor = *player.editor;
+    CHECK(editor.ghost->alpha == 0.6);
     editor.UI_box->set_selected_tab_id("Ghost");
     const auto make = [&] { player.button(editor.UI_box, 25, 15); };
     player.keys("D LEFT");

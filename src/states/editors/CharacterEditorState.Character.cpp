@@ -126,6 +126,7 @@ void Self::loadTemplate() {
                                         {"camera_position", List<int>{0, 0}},
                                         {"sing_duration", 4},
                                         {"scale", 1}};
+    character->animOffsets.clear(); // those of the animations before
     character->loadCharacterFile(file);
     character->set_color(FlxColor::WHITE);
     character->set_alpha(1);

@@ -64,6 +64,7 @@ void Self::create() {
     addSilhouettes();
     ghost = make<FlxSprite>();
     ghost->visible = false;
+    ghost->set_alpha(ghostAlpha);
     add(ghost);
     addCharacter();
     cameraFollowPointer = make<FlxSprite>(0, 0, FlxAssets::get_GraphicCursorCross());
@@ -182,7 +183,7 @@ CLASS(states::editors::CharacterEditorState, "states.editors.CharacterEditorStat
             bfPosition, helpBg, helpTexts, cameraZoomText, frameAdvanceText, healthBar, healthIcon, copiedOffset, _char,
             _goToPlayState, anims, animsTxtGroup, curAnim, camEditor, camHUD, UI_box, UI_characterbox, ghostAlpha,
             holdingArrowsTime, holdingArrowsElapsed, holdingFrameTime, holdingFrameElapsed, undoOffsets, assetFolder,
-            characterList, _file);
+            characterList, isAnimateSprite, _file);
     MEMBERS(check_player, charDropDown, animationDropDown, animationInputText, animationNameInputText,
             animationIndicesInputText, animationFramerate, animationLoopCheckBox, imageInputText, healthIconInputText,
             vocalsInputText, singDurationStepper, scaleStepper, positionXStepper, positionYStepper,

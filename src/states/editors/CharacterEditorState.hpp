@@ -59,6 +59,7 @@ public:
     MaybeList<double> undoOffsets;
     std::string assetFolder = "week1"; // with the pictures of the stage
     List<std::string> characterList;
+    bool isAnimateSprite = false; // for scripts
 
     Ref<FlxUICheckBox> check_player;
     Ref<FlxUIDropDownMenu> charDropDown, animationDropDown;
@@ -138,8 +139,6 @@ private:
     void textChanged(const Ref<FlxUIInputText>& field);
     void stepperChanged(const Ref<FlxUINumericStepper>& stepper);
 
-    bool accepts(const Record&) override { return false; } // characters are opened by their names
-    void take(const Ref<Record>&, const std::string&) override {}
     void saved() override { reloadCharacterDropDown(); } // perhaps under a new name
 };
 
