@@ -46,7 +46,7 @@ TEST_CASE("a train is heard, pauses with the song, and is seen") {
     CHECK(train->x < 1280);
     show.pass(2);
     CHECK(!train->moving);
-    CHECK(train->x == 2000);
+    CHECK(train->x == 1480);
 }
 
 TEST_CASE("a glow that no chart announced is ignored") {

@@ -10,7 +10,6 @@
 namespace states::stages {
 
 void MallEvil::create() {
-    addSheet(int(0xFF101639)); // the wall ends just below the place where the scene begins
     addProp("christmas/evilBG", -400, -500, 0.2, 0.2, 0.8);
     addProp("christmas/evilTree", 300, -300, 0.2, 0.2);
     addProp("christmas/evilSnow", -200, 700);

@@ -35,13 +35,13 @@ int darker(int color, double brightness) {
 
 void Philly::create() {
     const bool detailed = !ClientPrefs::data->lowQuality;
-    detailed ? addProp("philly/sky", -100, 0, 0.1, 0.1) : addSheet(int(0xFF4A3585));
+    if (detailed) addProp("philly/sky", -100, 0, 0.1, 0.1);
     addProp("philly/city", -10, 0, 0.3, 0.3, 0.85);
     phillyLightsColors = {int(0xFF31A2FD), int(0xFF31FD8C), int(0xFFFB33F5), int(0xFFFD4531), int(0xFFFBA633)};
     phillyWindow = addProp("philly/window", -10, 0, 0.3, 0.3, 0.85);
     phillyWindow->set_alpha(0);
     if (detailed) addProp("philly/behindTrain", -40, 50);
-    add(phillyTrain = make<objects::PhillyTrain>(FlxG::width + 720, 360));
+    add(phillyTrain = make<objects::PhillyTrain>(2000, 360));
     phillyStreet = addProp("philly/street", -40, 50);
 }
 
@@ -152,7 +152,7 @@ void Philly::burst() {
     const auto random = FlxG::random;
     const int columns = random->int_(8, 12);
     const double width = 2000.0 / columns;
-    const int color = curLightEvent < 0 ? 0 : phillyLightsColors[size_t(curLightEvent)];
+    const int color = phillyLightsColors[size_t(curLightEvent)]; // none while it is off
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < columns; ++column) {
             const double x = -400 + width * column + random->float_(-width / 5, width / 5);

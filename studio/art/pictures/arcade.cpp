@@ -249,6 +249,9 @@ void evilWalls(cairo_t* cr) {
         glow(cr, {x, y}, 170, 1, hex(0x7BD8EA, .4));
         fill(cr, oval(x, y, 36, 36), hex(0xC9F2F5));
     }
+    // the ceiling is lost in the dark: the scene before the song looks beyond the picture's upper edge
+    cairo_identity_matrix(cr);
+    fade(cr, slab(0, 0, 2250, 130, 0), {0, 0}, {0, 130}, {{0, hex(0x000000)}, {1, hex(0x000000, 0)}});
 }
 
 } // namespace

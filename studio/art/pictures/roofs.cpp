@@ -34,6 +34,9 @@ void skyline(cairo_t* cr, Color wall, Color window) {
     town(cr, {-420, 480, 104, "fgfsfgdfgfmfgfsgfdfgf", wall, window, 31});
 }
 void city(cairo_t* cr) {
+    // its glow in the haze: in low quality there is nothing but the dark behind it
+    fade(cr, slab(LEFT, -200, RIGHT - LEFT, 700, 0), {0, 0}, {0, 470},
+         {{0, hex(0x7A4A94, 0)}, {.5, hex(0x7A4AA4, .35)}, {1, hex(0xC860A0, .55)}});
     town(cr, {-460, 470, 92, "sgfdgfsgfgdgfsgdfgsgfgdsg", hex(0x7A4A94), hex(0xFFB36F, .55), 12});
     fill(cr, slab(LEFT, 470, RIGHT - LEFT, 600, 0), DUSK);
     skyline(cr, DUSK, hex(0x6A5AA8));
@@ -97,9 +100,11 @@ void passenger(cairo_t* cr, double x, double base, int kind) {
     }
 }
 
-// The nose, then cars that repeat every 600: the program lets the train jump by two of them.
+// The nose, then cars that repeat every 600: the program lets the train jump by two of them. It waits not far beyond
+// the right edge of the view, so the picture begins with a gap.
 void drawTrain(const std::filesystem::path& folder) {
     const Canvas canvas(3850, 350);
+    cairo_translate(canvas, 600, 0);
     const Color body = hex(0xF2633D), shade = hex(0xB23E52), trim = hex(0xFFD9A0), glass = hex(0xFFE7A8);
     const Path nose = blob({{300, 26, true}, {170, 32}, {40, 150}, {8, 262}, {22, 298, true}, {300, 298, true}});
     fill(canvas, nose, body);
@@ -119,7 +124,7 @@ void drawTrain(const std::filesystem::path& folder) {
     fill(canvas, oval(46, 246, 17, 15), WHITE);
     for (const double wheel : {110.0, 190.0})
         fill(canvas, oval(wheel, 314, 32, 32), NIGHT), fill(canvas, oval(wheel, 314, 15, 15), hex(0x6A5AA8));
-    for (int car = 0; car < 6; car++) {
+    for (int car = 0; car < 5; car++) {
         const double x = 250 + car * 600;
         if (car) fill(canvas, slab(x - 14, 230, 40, 40, 4), NIGHT);
         fill(canvas, slab(x + 6, 26, 588, 272, 16), body);

@@ -19,7 +19,6 @@ void blow(const Ref<::objects::Character>& hair, const char* animation) {
 
 void PhillyTrain::construct(double atX, double atY, const std::string& image, const std::string& soundName) {
     BGSprite::construct(image, atX, atY);
-    station = atX;
     active = true;
     sound = make<FlxSound>()->loadEmbedded(backend::Paths::sound(soundName));
     FlxG::sound->list->add(sound);
@@ -69,7 +68,7 @@ void PhillyTrain::restart() {
         gf->danced = false;
         blow(gf, "hairFall");
     }
-    set_x(station);
+    set_x(FlxG::width + 200);
     moving = finishing = startedMoving = false;
     cars = 8;
 }

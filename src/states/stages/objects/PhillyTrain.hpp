@@ -24,8 +24,6 @@ public:
 
 private:
     void move();
-
-    double station = 0; // where it waits
 };
 
 } // namespace states::stages::objects
