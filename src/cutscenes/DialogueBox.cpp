@@ -3,6 +3,7 @@
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
+#include "core/Utf16.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/time/FlxTimer.hpp"
@@ -131,8 +132,9 @@ void DialogueBox::open() {
     const auto& opening = *box->animation->curAnim;
     if (opening && !opening->finished) return;
     box->animation->play("normal");
-    dialogueOpened = dialogueStarted = true;
+    dialogueOpened = true;
     startDialogue();
+    dialogueStarted = true;
 }
 
 void DialogueBox::startDialogue() {
@@ -151,7 +153,9 @@ void DialogueBox::cleanDialog() {
     const auto parts = split(line, ":");
     const std::string_view speaker = parts.size() > 1 ? parts[1] : "";
     curCharacter = parts.size() > 1 ? Maybe<std::string>(std::string(speaker)) : nullptr;
-    dialogueList.set(0, std::string(trim(std::string_view(line).substr(std::min(line.size(), speaker.size() + 2)))));
+    const Utf16 whole{std::string_view(line)};
+    const auto words = whole.slice(Utf16(speaker).length() + 2, whole.length());
+    dialogueList.set(0, std::string(trim(words)));
 }
 
 void DialogueBox::showSpeaker() {

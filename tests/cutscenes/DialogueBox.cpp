@@ -41,6 +41,7 @@ TEST_CASE("Lines of text dialogues name who speaks") {
         {":gf:Hi", "gf", "Hi", true, false}, // nobody leaves for her
         {"::Hello", "", "Hello", true, false},
         {"Hello", "none", "llo", true, false},
+        {"日本語", "none", "語", true, false}, // characters, not bytes
         {"bf:hello", "hello", "o", true, false},
         {"", "none", "", true, false},
     };

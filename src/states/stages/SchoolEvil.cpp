@@ -42,7 +42,9 @@ void SchoolEvil::eventPushed(const Ref<Record>& event) {
     bgGhouls->setGraphicSize(int(bgGhouls->width * PlayState::daPixelZoom));
     bgGhouls->updateHitbox();
     bgGhouls->visible = bgGhouls->antialiasing = false;
-    bgGhouls->animation->finishCallback = [ghouls = Weak(bgGhouls)] { ghouls->visible = false; };
+    bgGhouls->animation->finishCallback = [ghouls = Weak(bgGhouls), flight](const std::string& finished) {
+        if (finished == flight) ghouls->visible = false;
+    };
     addBehindGF(bgGhouls);
 }
 

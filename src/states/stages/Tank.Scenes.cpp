@@ -132,7 +132,8 @@ void Tank::stressIntro() {
     for (const auto& group : {get_gfGroup(), get_boyfriendGroup()}) group->set_alpha(hidden);
     lookAt(*get_dad(), 400, 170);
     zoomTo(close, 1);
-    for (const auto& heads : foregroundSprites->items) heads->set_y(heads->y + 100);
+    for (const auto& heads : foregroundSprites->items)
+        if (heads) heads->set_y(heads->y + 100);
     addFriends();
     const auto sound = FlxG::sound->load(Paths::sound("stressCutscene"));
     tankman->anim->play("godEffingDamnIt", true);

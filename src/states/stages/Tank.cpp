@@ -90,7 +90,8 @@ void Tank::countdownTick(backend::Countdown, int number) {
 
 void Tank::everyoneDance() {
     if (tankWatchtower) tankWatchtower->dance();
-    for (const auto& heads : foregroundSprites->items) heads->dance();
+    for (const auto& heads : foregroundSprites->items)
+        if (heads) heads->dance();
 }
 
 } // namespace states::stages
