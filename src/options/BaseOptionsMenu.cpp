@@ -60,24 +60,12 @@ Ref<Option> BaseOptionsMenu::addOption(const Ref<Option>& option) {
 
 void BaseOptionsMenu::changeSelection(int change) {
     OptionList::changeSelection(change);
-    showDescription(curOption->description);
+    descText->set_text(curOption->description);
     descText->screenCenter(FlxAxes::Y);
     descText->set_y(descText->y + 270);
     descBox->setPosition(descText->x - 10, descText->y - 10);
     descBox->setGraphicSize(int(descText->width + 20), int(descText->height + 25));
     descBox->updateHitbox();
-}
-
-// A line that is a little too long gets smaller letters instead of leaving a word on the next one.
-void BaseOptionsMenu::showDescription(const std::string& words) {
-    constexpr int usual = 32, least = 22;
-    descText->set_fieldWidth(0);
-    descText->set_size(usual);
-    descText->set_text(words);
-    const double room = FlxG::width - 100;
-    const int fitting = int(usual * room / std::max<double>(descText->width, room));
-    descText->set_size(fitting < least ? usual : fitting);
-    descText->set_fieldWidth(room);
 }
 
 void BaseOptionsMenu::updateTextFrom(const Ref<Option>& option) {
@@ -97,14 +85,6 @@ void BaseOptionsMenu::accept() {
     if (curOption->get_type() != "keybind") return OptionList::accept();
     ask(*this, curOption->name);
     bindingKey = true;
-}
-
-void BaseOptionsMenu::bindingKeyUpdate(double elapsed) {
-    const Answer answer = listen(elapsed);
-    if (answer == Answer::NONE) return;
-    if (answer != Answer::CANCEL) bind(answer == Answer::KEY ? pressedKey : FlxKey::NONE);
-    menus::playSound(answer == Answer::KEY ? "confirmMenu" : "cancelMenu");
-    closeBinding();
 }
 
 void BaseOptionsMenu::bind(int key) {

@@ -21,8 +21,8 @@ public:
     void changeSelection(int change = 0) override;
     void updateTextFrom(const Ref<Option>& option) override;
     void updateBind(const Maybe<std::string>& text = {}, const Ref<Option>& option = {});
-    void bindingKeyUpdate(double elapsed = 0);
-    void closeBinding();
+    void bindingKeyUpdate(double elapsed = 0) { listen(elapsed); }
+    void closeBinding() override;
 
     Ref<FlxSprite> descBox;
     Ref<FlxText> descText;
@@ -35,10 +35,7 @@ protected:
     void accept() override;
     void resetValues() override;
     bool bindsGamepad() const override;
-
-private:
-    void showDescription(const std::string& words);
-    void bind(int key);
+    void bind(int key) override;
 };
 
 } // namespace options

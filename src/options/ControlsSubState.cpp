@@ -218,7 +218,7 @@ void ControlsSubState::swapMode() {
 
 void ControlsSubState::update(double elapsed) {
     if (timeForMoving > 0) timeForMoving = std::max(0.0, timeForMoving - elapsed);
-    else if (binding) bindKey(elapsed);
+    else if (binding) listen(elapsed);
     else if (tapped({FlxKey::ESCAPE}, {Pad::B})) return close();
     else browse();
     MusicBeatSubstate::update(elapsed);
@@ -244,14 +244,6 @@ void ControlsSubState::activate() {
     ClientPrefs::reloadVolumeKeys();
     createTexts();
     menus::playSound("cancelMenu");
-}
-
-void ControlsSubState::bindKey(double elapsed) {
-    const Answer answer = listen(elapsed);
-    if (answer == Answer::NONE) return;
-    if (answer != Answer::CANCEL) bind(answer == Answer::KEY ? pressedKey : FlxKey::NONE);
-    menus::playSound(answer == Answer::KEY ? "confirmMenu" : "cancelMenu");
-    closeBinding();
 }
 
 void ControlsSubState::bind(int key) {

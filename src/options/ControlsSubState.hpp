@@ -29,7 +29,7 @@ public:
     void updateAlt(bool swap = false);
     void updateBind(int num, const std::string& text);
     void swapMode();
-    void closeBinding();
+    void closeBinding() override;
 
     int curSelected = 0; // in `curOptions`
     bool curAlt = false; // the second column is chosen
@@ -57,8 +57,7 @@ private:
 
     void browse();
     void activate();
-    void bindKey(double elapsed);
-    void bind(int key);
+    void bind(int key) override;
 };
 
 } // namespace options

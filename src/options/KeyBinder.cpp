@@ -68,19 +68,24 @@ void KeyBinder::ask(FlxTypedGroup& page, const std::string& name) {
     objects::menus::playSound("scrollMenu");
 }
 
-KeyBinder::Answer KeyBinder::listen(double elapsed) {
+void KeyBinder::listen(double elapsed) {
     constexpr double patience = 0.5;
-    const bool cancels = isHeld(FlxKey::ESCAPE, Pad::B);
-    if (cancels || isHeld(FlxKey::BACKSPACE, Pad::BACK)) {
+    const bool cancels = isHeld(FlxKey::ESCAPE, Pad::B), clears = isHeld(FlxKey::BACKSPACE, Pad::BACK);
+    if (cancels || clears) {
         holdingEsc += elapsed;
-        if (holdingEsc <= patience) return Answer::NONE;
-        return cancels ? Answer::CANCEL : Answer::CLEAR;
+        if (holdingEsc <= patience) return;
+        if (!cancels) bind(FlxKey::NONE);
+        objects::menus::playSound("cancelMenu");
+    } else {
+        holdingEsc = 0;
+        const int key = bindsGamepad() ? chosenButton()
+                                       : chosen(FlxG::keys->firstJustPressed(), FlxG::keys->firstJustReleased(),
+                                                FlxKey::ESCAPE, FlxKey::BACKSPACE);
+        if (key == FlxKey::NONE) return;
+        bind(key);
+        objects::menus::playSound("confirmMenu");
     }
-    holdingEsc = 0;
-    pressedKey = bindsGamepad() ? chosenButton()
-                                : chosen(FlxG::keys->firstJustPressed(), FlxG::keys->firstJustReleased(),
-                                         FlxKey::ESCAPE, FlxKey::BACKSPACE);
-    return pressedKey == FlxKey::NONE ? Answer::NONE : Answer::KEY;
+    closeBinding();
 }
 
 void KeyBinder::stopAsking(FlxTypedGroup& page) {

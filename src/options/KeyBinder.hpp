@@ -17,21 +17,19 @@ public:
     Ref<objects::Alphabet> bindingText, bindingText2;
     double holdingEsc = 0; // seconds that the key to cancel or to delete has been held
 
+    virtual void closeBinding() = 0;
     // Draws the square and the triangle of a PS4 pad, which the game's font doesn't have.
     void playstationCheck(const Ref<objects::Alphabet>& text);
 
 protected:
-    enum class Answer { NONE, CANCEL, CLEAR, KEY };
-
     ~KeyBinder() = default;
     virtual bool bindsGamepad() const = 0;
+    virtual void bind(int key) = 0; // or button; NONE deletes
 
     void ask(FlxTypedGroup& page, const std::string& name);
-    Answer listen(double elapsed);
+    void listen(double elapsed);
     void stopAsking(FlxTypedGroup& page);
     void fitKeyName(const Ref<objects::Alphabet>& text, double width);
-
-    int pressedKey = -1; // or button, when the answer is KEY
 };
 
 } // namespace options
