@@ -1,5 +1,6 @@
 #include "options/ControllerPointer.hpp"
 
+#include "backend/Controls.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/objects/FlxSpriteUtil.hpp"
 #include "engine/values/FlxColor.hpp"
@@ -25,6 +26,7 @@ bool ControllerPointer::follow(double elapsed) {
     constexpr int stick = FlxGamepadInputID::LEFT_ANALOG_STICK;
     constexpr double speed = 1000;
     stickX = stickY = 0;
+    if (!backend::Controls::instance->controllerMode) return false;
     for (const auto& pad : FlxG::gamepads->get_active()) {
         stickX = pad->getXAxis(stick);
         stickY = pad->getYAxis(stick);

@@ -147,7 +147,7 @@ void NoteOffsetState::addDelay() {
         0, 0, "healthBar", [self = Weak(this)] { return self->barPercent; }, delayMin, delayMax);
     timeBar->scrollFactor->set();
     timeBar->screenCenter(FlxAxes::X);
-    timeBar->set_y(timeTxt->y + (timeTxt->height - timeBar->height) / 2);
+    timeBar->set_y(timeTxt->y + timeTxt->height / 3);
     timeBar->leftBar->set_color(FlxColor::LIME);
     addToHud(timeBar);
     addToHud(timeTxt);
@@ -245,7 +245,7 @@ void NoteOffsetState::moveByPointer(double elapsed) {
     const auto acts = [&](int state, bool accept) {
         return gamepad && accept && !FlxG::gamepads->anyHasState(Pad::START, state);
     };
-    const bool stickMoved = gamepad && controllerPointer->follow(elapsed);
+    const bool stickMoved = controllerPointer->follow(elapsed);
     const auto pointer =
         gamepad ? controllerPointer->getScreenPosition(camHUD) : FlxG::mouse->getScreenPosition(camHUD);
 
@@ -317,13 +317,19 @@ void NoteOffsetState::beatHit() {
     if (curBeat % 4 != 2) return;
 
     camGame->set_zoom(1.15);
-    stop(zoomTween);
-    zoomTween = FlxTween::tween(camGame, {{"zoom", 1}}, 1, {.ease = FlxEase::circOut});
+    run(&NoteOffsetState::zoomTween, camGame, "zoom", 1, FlxEase::circOut);
     beatText->set_alpha(1);
     beatText->set_y(320);
     beatText->velocity->set_y(-150);
-    stop(beatTween);
-    beatTween = FlxTween::tween(beatText, {{"alpha", 0}}, 1, {.ease = FlxEase::sineIn});
+    run(&NoteOffsetState::beatTween, beatText, "alpha", 0, FlxEase::sineIn);
+}
+
+// Within a second, instead of the one before. The field is empty while none runs.
+void NoteOffsetState::run(Ref<FlxTween> NoteOffsetState::*tween, const Ref<FlxBasic>& object, const char* field,
+                          double target, const Function& ease) {
+    stop(this->*tween);
+    const auto done = [self = Ref(this), tween] { self.get()->*tween = nullptr; };
+    this->*tween = FlxTween::tween(object, {{field, target}}, 1, {.ease = ease, .onComplete = done});
 }
 
 } // namespace options

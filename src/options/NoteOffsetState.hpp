@@ -51,7 +51,7 @@ public:
     double holdTime = 0;
     bool onComboMenu = true;
     Maybe<bool> holdingObjectType; // true for the numbers, false for the rating
-    Ref<FlxPoint> startMousePos, startComboOffset;
+    Ref<FlxPoint> startMousePos = make<FlxPoint>(), startComboOffset = make<FlxPoint>();
     int lastBeatHit = -1;
 
 private:
@@ -68,7 +68,8 @@ private:
     void changeDelay(double elapsed, int step);
     void setDelay(double value);
     void leave();
-    bool leaving = false;
+    void run(Ref<FlxTween> NoteOffsetState::*tween, const Ref<FlxBasic>& object, const char* field, double target,
+             const Function& ease);
 };
 
 } // namespace options

@@ -22,14 +22,6 @@ namespace {
 void playSound(const char* name) { objects::menus::playSound(name, 0.6); }
 
 double rightOf(const objects::AlphaCharacter& letter) { return letter.x - letter.offset->x + letter.width; }
-
-// The character that a key types into a colour, or none.
-char digitOf(int key) {
-    if (key >= FlxKey::ZERO && key <= FlxKey::NINE) return char('0' + key - FlxKey::ZERO);
-    if (key >= FlxKey::NUMPADZERO && key <= FlxKey::NUMPADNINE) return char('0' + key - FlxKey::NUMPADZERO);
-    if (key >= FlxKey::A && key <= FlxKey::F) return char('A' + key - FlxKey::A);
-    return 0;
-}
 } // namespace
 
 void NotesSubState::update(double elapsed) {
@@ -42,7 +34,7 @@ void NotesSubState::update(double elapsed) {
     MusicBeatSubstate::update(elapsed);
 
     const bool switched = followDevice();
-    const bool stickMoved = controls->controllerMode && controllerPointer->follow(elapsed);
+    const bool stickMoved = controllerPointer->follow(elapsed);
     const bool clicked = FlxG::mouse->get_justPressed() || (controls->controllerMode && controls->get_ACCEPT());
     if (typing) typeDigits(elapsed);
     else {
@@ -127,15 +119,13 @@ void NotesSubState::stopTyping() {
 }
 
 void NotesSubState::typeDigits(double elapsed) {
-    const int key = FlxG::keys->firstJustPressed();
     hexTypeVisibleTimer += elapsed;
     hexTypeLine->visible = int(hexTypeVisibleTimer * 2) % 2 == 0;
     if (FlxG::keys->justPressed->LEFT()) --hexTypeNum;
     else if (FlxG::keys->justPressed->RIGHT()) ++hexTypeNum;
-    else if (const char digit = digitOf(key)) {
-        std::string digits = hexOf(getShaderColor());
-        digits[size_t(hexTypeNum)] = digit;
-        pick(*FlxColor::fromString("#" + digits));
+    else if (const Value* digit = allowedTypeKeys.data->entries.find(FlxG::keys->firstJustPressed())) {
+        const std::string digits = hexOf(getShaderColor()).replace(size_t(hexTypeNum), 1, digit->toString());
+        if (const auto color = FlxColor::fromString("#" + digits)) pick(*color);
         ++hexTypeNum;
     } else {
         if (FlxG::keys->justPressed->ENTER() || FlxG::keys->justPressed->ESCAPE() ||

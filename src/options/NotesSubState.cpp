@@ -80,6 +80,9 @@ NotesSubState::NotesSubState() = default;
 NotesSubState::~NotesSubState() = default;
 
 void NotesSubState::construct() {
+    for (const auto& [first, digits] :
+         {std::pair(FlxKey::ZERO, "0123456789"), {FlxKey::NUMPADZERO, "0123456789"}, {FlxKey::A, "ABCDEF"}})
+        for (int i = 0; digits[i]; ++i) allowedTypeKeys.data->put(first + i, std::string(1, digits[i]));
     MusicBeatSubstate::construct();
     backend::DiscordClient::changePresence("Note Colors Menu");
     add(menus::background("menuDesat", int(0xFFEA71FD)));
@@ -304,8 +307,8 @@ CLASS(options::NotesSubState, "options.NotesSubState", backend::MusicBeatSubstat
     MEMBERS(onModeColumn, curSelectedMode, curSelectedNote, onPixel, dataArray, hexTypeLine, hexTypeNum,
             hexTypeVisibleTimer, copyButton, pasteButton, colorGradient, colorGradientSelector, colorPalette,
             colorWheel, colorWheelSelector, alphabetR, alphabetG, alphabetB, alphabetHex, modeBG, notesBG,
-            controllerPointer, _lastControllerMode, tipTxt, _storedColor, holdingOnObj, skinNote, modeNotes, myNotes,
-            bigNote, spawnNotes, updateNotes, updateColors, updateTip, changeSelectionMode, changeSelectionNote,
-            centerHexTypeLine, getShader, getShaderColor, setShaderColor, makeColorAlphabet, pointerX, pointerY,
-            pointerFlxPoint, pointerOverlaps);
+            controllerPointer, _lastControllerMode, tipTxt, _storedColor, holdingOnObj, allowedTypeKeys, skinNote,
+            modeNotes, myNotes, bigNote, spawnNotes, updateNotes, updateColors, updateTip, changeSelectionMode,
+            changeSelectionNote, centerHexTypeLine, getShader, getShaderColor, setShaderColor, makeColorAlphabet,
+            pointerX, pointerY, pointerFlxPoint, pointerOverlaps);
 }

@@ -63,7 +63,8 @@ public:
     Ref<FlxText> tipTxt;
     int _storedColor = 0; // as it was when a drag began
     Ref<FlxSprite> holdingOnObj;
-    Ref<FlxSprite> skinNote; // switches between usual and pixel notes
+    Map<std::string> allowedTypeKeys; // what a key types into a colour
+    Ref<FlxSprite> skinNote;          // switches between usual and pixel notes
     Ref<GroupFor<FlxSprite>> modeNotes;
     Ref<GroupFor<objects::StrumNote>> myNotes;
     Ref<objects::Note> bigNote;

@@ -190,7 +190,7 @@ void OptionList::press(int direction) {
         holdValue = bounded(*curOption, curOption->getValue().to<double>() + direction * step);
         store(holdValue);
         holdValue = curOption->getValue().to<double>();
-    } else choose(direction);
+    } else choose(get_controls()->get_UI_LEFT_P() ? -1 : 1);
     updateTextFrom(curOption);
     curOption->change();
     menus::playSound("scrollMenu");

@@ -45,8 +45,8 @@ Ref<Record> AchievementsMenuState::makeAchievement(const std::string& id, const 
     const double goal = data->get("maxScore").or_(0.0);
     const bool counts = goal >= 1; // a smaller one has no score
     return new Record{{"name", id},
-                      {"displayName", unlocked ? data->get("name").toString() : std::string("???")},
-                      {"description", data->get("description").toString()},
+                      {"displayName", unlocked ? data->get("name").to<std::string>() : "???"},
+                      {"description", data->get("description").to<std::string>()},
                       {"curProgress", counts ? Achievements::getScore(id) : 0.0},
                       {"maxProgress", counts ? goal : 0.0},
                       {"decProgress", counts ? data->get("maxDecimals").or_(0) : 0},

@@ -25,9 +25,10 @@ void ModItem::construct(const std::string& ofFolder) {
     selectBg->visible = false;
     add(selectBg);
     addIcon();
-    text = objects::menus::outlined(95, 38, 230, 16, "left", name);
+    text = objects::menus::outlined(95, 38, 230, 16, "left");
     text->set_borderSize(2);
-    text->set_y(text->y - int(text->height / 2));
+    text->set_y(text->y - int(text->height / 2)); // long names go on below
+    text->set_text(name);
     add(text);
     selectBg->scale->set(width + 5, height + 5);
     selectBg->updateHitbox();

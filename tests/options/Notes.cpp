@@ -72,6 +72,16 @@ TEST_CASE("Colours of notes by keys") {
     CHECK(states::PlayState::stageUI == "normal");
 }
 
+TEST_CASE("Keys choose colours again once the mouse is used, even if a stick is still tilted") {
+    Painter player;
+    FlxG::game->take({.kind = Kind_::PadAxis, .code = FlxGamepadInputID::LEFT_ANALOG_STICK, .x = 1});
+    player.type("@X");
+    CHECK(player.page->controllerPointer->visible);
+    player.point(300, 300);
+    player.type("RIGHT");
+    CHECK(player.page->curSelectedMode == 1);
+}
+
 TEST_CASE("The wheel, the gradient and typed digits") {
     Painter player;
     // The pictures are missing here, so the wheel gets its size by hand.
