@@ -5,7 +5,6 @@
 #include "backend/InputFormatter.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
-#include "objects/AttachedText.hpp"
 #include "objects/Menus.hpp"
 #include "options/Option.hpp"
 

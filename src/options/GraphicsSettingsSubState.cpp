@@ -1,7 +1,6 @@
 #include "options/GraphicsSettingsSubState.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "engine/FlxG.hpp"
 #include "engine/text/FlxText.hpp"
 #include "objects/Character.hpp"
 #include "options/Option.hpp"

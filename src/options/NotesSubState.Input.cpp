@@ -35,12 +35,13 @@ void NotesSubState::update(double elapsed) {
 
     const bool switched = followDevice();
     const bool stickMoved = controllerPointer->follow(elapsed);
-    const bool clicked = FlxG::mouse->get_justPressed() || (controls->controllerMode && controls->get_ACCEPT());
+    const bool accepts = controls->get_ACCEPT(); // from now on the mode is that of the device that said so
+    const bool clicked = FlxG::mouse->get_justPressed() || (accepts && controls->controllerMode);
     if (typing) typeDigits(elapsed);
     else {
         if (FlxG::keys->justPressed->CONTROL()) switchSkin();
         navigate(switched);
-        if (!controls->controllerMode && controls->get_ACCEPT() && !controls->controllerMode) startTyping(0);
+        if (accepts && !controls->controllerMode) startTyping(0);
     }
     const bool moved = stickMoved || FlxG::mouse->get_deltaX() != 0 || FlxG::mouse->get_deltaY() != 0;
     pointAt(moved, clicked);

@@ -3,7 +3,6 @@
 #include "backend/Controls.hpp"
 #include "backend/Mods.hpp"
 #include "core/Trace.hpp"
-#include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
 #include "states/MenuButton.hpp"

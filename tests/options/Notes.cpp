@@ -80,6 +80,8 @@ TEST_CASE("Keys choose colours again once the mouse is used, even if a stick is 
     player.point(300, 300);
     player.type("RIGHT");
     CHECK(player.page->curSelectedMode == 1);
+    player.type("@X ENTER"); // the keyboard's, so it begins to type and clicks nowhere
+    CHECK(player.page->hexTypeNum == 0);
 }
 
 TEST_CASE("The wheel, the gradient and typed digits") {

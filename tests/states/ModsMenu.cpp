@@ -141,8 +141,7 @@ TEST_CASE("Achievements are shown in a grid, and locked again") {
     using backend::Achievements;
     Guest player;
     const auto add = [](const char* id, const Value& goal, bool hidden = false) {
-        Achievements::createAchievement(
-            id, new Record{{"name", id}, {"description", ""}, {"maxScore", goal}, {"hidden", hidden}});
+        Achievements::createAchievement(id, new Record{{"name", id}, {"maxScore", goal}, {"hidden", hidden}});
     };
     for (const char* id : {"one", "two", "three", "four", "five", "six"}) add(id, 0);
     add("half", 0.5);
@@ -168,6 +167,7 @@ TEST_CASE("Achievements are shown in a grid, and locked again") {
     menu->curSelected = 0;
     menu->_changeSelection();
     CHECK(*menu->nameText->text == "one");
+    CHECK(*menu->descText->text == ""); // nobody wrote one
     for (const int key : {FlxKey::R, FlxKey::LEFT, FlxKey::ENTER}) player.press({key});
     CHECK(!Achievements::isUnlocked("one"));
     CHECK(*menu->nameText->text == "???");

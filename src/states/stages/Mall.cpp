@@ -1,7 +1,6 @@
 #include "states/stages/Mall.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "backend/MusicBeatState.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"

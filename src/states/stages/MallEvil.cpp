@@ -1,6 +1,5 @@
 #include "states/stages/MallEvil.hpp"
 
-#include "backend/MusicBeatState.hpp"
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/time/FlxTimer.hpp"

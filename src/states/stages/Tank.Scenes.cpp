@@ -1,7 +1,6 @@
 #include "states/stages/Tank.hpp"
 #include "backend/ClientPrefs.hpp"
 #include "backend/Conductor.hpp"
-#include "backend/MusicBeatState.hpp"
 #include "backend/Paths.hpp"
 #include "cutscenes/CutsceneHandler.hpp"
 #include "engine/FlxG.hpp"

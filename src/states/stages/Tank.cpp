@@ -1,7 +1,6 @@
 #include "states/stages/Tank.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "backend/MusicBeatState.hpp"
 #include "cutscenes/CutsceneHandler.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/animation/FlxAnimate.hpp"
