@@ -253,6 +253,12 @@ TEST_CASE("Another scale or picture leaves the offsets alone") {
     Band::atlas("big", 250, {"idle0000"}); // somebody draws on it meanwhile
     player.button(editor.UI_characterbox, 225, 27);
     CHECK(character->width == 500);
+    files::write("assets/shared/images/big.png", "half a picture");
+    player.button(editor.UI_characterbox, 225, 27);
+    CHECK(character->isAnimationNull());
+    Band::atlas("big", 200, {"idle0000"});
+    player.button(editor.UI_characterbox, 225, 27);
+    CHECK(character->width == 400);
     player.retype(editor.imageInputText, "lost");
     player.button(editor.UI_characterbox, 225, 27);
     CHECK(character->isAnimationNull());

@@ -46,6 +46,7 @@ void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil
 }
 
 void EditorState::forgetImage(const std::string& key) {
+    Paths::clearStoredMemory(); // also that a picture was broken
     const std::string sheet = "/images/" + key + ".png", atlas = "/images/" + key + "/spritemap";
     for (const auto& [path, graphic] : Paths::currentTrackedAssets.all()) {
         if (!graphic || (!path.ends_with(sheet) && path.find(atlas) == path.npos)) continue;
