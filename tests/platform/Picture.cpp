@@ -50,3 +50,14 @@ TEST_CASE("A grey picture may have a transparent colour") {
     CHECK(picture.color(0, 0) == 0xFF7F7F7F);
     CHECK(picture.color(1, 0) == 0);
 }
+
+TEST_CASE("An interlaced picture arrives whole") {
+    using namespace std::string_literals;
+    const Picture picture = decode("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\5\0\0\0\3\b\6\0\0\1,1\xF5n\0\0\0\x1AIDAT\b"
+                                   "\xD7\x63`\xF8\xCF\xF0\x9F\1\x13\xFCg`\xA8g\xC0\5\xFE\xA3\xE8\0\0\xD9U\5{.\x9F"
+                                   "\x44\xDD\0\0\0\0IEND\xAE\x42`\x82"s);
+    CHECK(picture.color(0, 0) == 0xFF00FF00);
+    CHECK(picture.color(1, 1) == 0xFF0000FF);
+    CHECK(picture.color(4, 2) == 0x7FFF0000);
+    CHECK(picture.color(3, 2) == 0);
+}
