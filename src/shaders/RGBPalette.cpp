@@ -25,13 +25,15 @@ const char* const recoloring = R"(
 )";
 
 void RGBPaletteShader::construct() {
-    FlxGraphicsShader::construct(std::string(recoloring) + R"(
+    std::string source = recoloring;
+    source += R"(
         void main() {
             vec4 color = flixel_texture2D(bitmap, openfl_TextureCoordv);
             bool asItIs = !hasTransform || color.a == 0.0 || mult == 0.0;
             gl_FragColor = asItIs ? color : recolored(color);
         }
-    )");
+    )";
+    FlxGraphicsShader::construct(source);
 }
 
 void RGBPalette::construct() {
