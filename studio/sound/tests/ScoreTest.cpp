@@ -124,6 +124,8 @@ TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
     CHECK(all.size() == 16);
     REQUIRE(easy.size() == 4);
     for (int beat = 0; beat < 4; beat++) CHECK(easy[beat].at == beat * 4);
+    const Score faster = read(head + "speed 2 2 2\n== A 1\nch C; opp 1234567876543212\n");
+    CHECK(arrows(faster, faster.opponent.notes, 0).size() > easy.size()); // there is room between them
     const Score landing = read(head + "== A 1\nch C; opp 1---3---5-------\n");
     CHECK(arrows(landing, landing.opponent.notes, 0).back().at == 8);
 }
