@@ -109,9 +109,7 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
 std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
     const Difficulty& difficulty = difficulties[level];
     auto heads = syllablesOf(notes);
-    const double step = score.beatLength() / score.beat; // as written: swing brings notes closer, not the grid
-    const double speed = score.speeds[level];
-    const double closest = std::max(difficulty.closestBeats * score.beatLength(), difficulty.closest / speed) - .012;
+    const double speed = score.speeds[level], closest = difficulty.closest / speed - .012;
     std::map<int, int> room;
     for (size_t i : heads) room[notes[i].at / score.bar]++;
     const double most = difficulty.most * speed * score.time(score.bar); // a bar; what is left goes to the next one
@@ -122,7 +120,10 @@ std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int
     std::vector<size_t> used;
     for (size_t i : heads) {
         if (weight(score, notes, i) < difficulty.lightest) break;
-        auto tooClose = [&](size_t other) { return std::abs(notes[other].at - notes[i].at) * step < closest; };
+        auto tooClose = [&](size_t other) {
+            return std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat ||
+                   std::fabs(notes[other].start - notes[i].start) < closest;
+        };
         int& left = room[notes[i].at / score.bar];
         if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
         used.push_back(i);
