@@ -118,7 +118,7 @@ void attic(cairo_t* cr, double flash) {
     lantern(cr, 330, 176);
     lantern(cr, 968, 158);
 
-    const Path floor = slab(LEFT, SEAM, RIGHT - LEFT, 500, 0);
+    const Path floor = slab(LEFT, SEAM, RIGHT - LEFT, 700, 0);
     fade(cr, floor, {0, SEAM}, {0, 720}, {{0, hex(0x5C3A96)}, {.3, hex(0x47297E)}, {1, hex(0x25144F)}});
     cairo_save(cr);
     floor.trace(cr);
@@ -135,7 +135,7 @@ void attic(cairo_t* cr, double flash) {
 
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
-    constexpr Layer layer{"halloween_bg_low", 1900, 1100, -200, -100, 1, 1, 760};
+    constexpr Layer layer{"halloween_bg_low", 1900, 1250, -200, -100, 1, 1, 760};
     drawLayer(images, layer, [](cairo_t* cr) { attic(cr, 0); });
     drawMenuScene(images, "spooky", [](cairo_t* cr) { attic(cr, 0); });
 

@@ -69,12 +69,13 @@ void sideCar(cairo_t* cr, double glint) {
 // Seen from above: the floor of this stage.
 void roof(cairo_t* cr, double glint) {
     const double back = 506, front = 664;
-    fill(cr, // the sides fall in under the roof
+    fill(cr, slab(LEFT, front + 110, RIGHT - LEFT, 500, 0), hex(0x24103A)); // the road, which only high windows show
+    fill(cr,                                                                // the sides fall in under the roof
          cut({{-96, front - 20, 40},
               {1388, front - 20, 40},
               {1302, front + 130, 60},
-              {1302, 1000, 0},
-              {-10, 1000, 0},
+              {1302, 1200, 0},
+              {-10, 1200, 0},
               {-10, front + 130, 60}}),
          PAINT_SHADE);
     const Path top = cut({{20, back, 30}, {1270, back, 30}, {1392, front, 40}, {-100, front, 40}});
@@ -134,7 +135,7 @@ void draw(const std::filesystem::path& assets) {
     Atlas behind, below;
     for (int frame = 0; frame < LOOP; frame++) {
         behind.add("background limo pink", 2100, 400, [&](cairo_t* cr) { sideCar(cr, double(frame) / LOOP); });
-        below.add("Limo stage", 1720, 460, [&](cairo_t* cr) {
+        below.add("Limo stage", 1720, 600, [&](cairo_t* cr) {
             toScreen(cr, {"", 0, 0, -120, 550, 1, 1, 690});
             roof(cr, double(frame) / LOOP);
         });

@@ -167,7 +167,7 @@ void draw(const std::filesystem::path& assets) {
     drawLayer(images, {"philly/city", 1900, 1100, -10, 0, .3, .85, camera}, city);
     drawLayer(images, {"philly/window", 1900, 1100, -10, 0, .3, .85, camera}, windows);
     drawLayer(images, {"philly/behindTrain", 1700, 960, -40, 50, 1, 1, camera}, viaduct);
-    drawLayer(images, {"philly/street", 1700, 960, -40, 50, 1, 1, camera}, roof);
+    drawLayer(images, {"philly/street", 1700, 1100, -40, 50, 1, 1, camera}, roof);
     drawTrain(images / "philly");
     drawGlow(images / "philly");
     drawMenuScene(images, "philly", [](cairo_t* cr) { sky(cr), city(cr), roof(cr); });

@@ -212,8 +212,8 @@ void ruins(cairo_t* cr) {
         block(cr, x, y, size, size * .7, hex(0x6B2A58));
         block(cr, x, y, size, 1, hex(0xB04A78));
     }
-    block(cr, -120, FLOOR, 460, 120, hex(0x5A2048));
-    for (int y = int(FLOOR), row = 0; y < 175; y += 4 + row, row++)
+    block(cr, -120, FLOOR, 460, 170, hex(0x5A2048));
+    for (int y = int(FLOOR), row = 0; y < 240; y += 4 + row, row++)
         for (int x = (row % 2) * 12 - 140; x < 320; x += 24)
             block(cr, x, y, 1, 5 + row, hex(0x36123A)), block(cr, x, y, 24, 1, hex(0x36123A));
     for (int i = 0; i < 12; i++) { // cracks
@@ -225,7 +225,7 @@ void ruins(cairo_t* cr) {
 
 void drawRuins(const std::filesystem::path& folder) {
     // The program enlarges it about its middle.
-    constexpr int width = 290, height = 250;
+    constexpr int width = 290, height = 290;
     constexpr PixelLayer layer{"animatedEvilSchool",          width, height, 400 + width / 2 - width * 3,
                                200 + height / 2 - height * 3, .8,    .9};
     Atlas atlas;
