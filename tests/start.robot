@@ -13,7 +13,7 @@ song tutorial
 until backend.Conductor.songPosition >= 11530 within 20
 press LEFT
 until backend.Conductor.songPosition >= 12110 within 1
-press UP
+press DOWN
 until backend.Conductor.songPosition >= 12690 within 1
 press RIGHT
 expect states.PlayState.instance.songHits == 3
