@@ -4,10 +4,12 @@
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "backend/StageData.hpp"
+#include "core/Json.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/time/FlxTimer.hpp"
 #include "engine/window/Assets.hpp"
+#include "objects/CharacterFile.hpp"
 #include "states/MultiCallback.hpp"
 #include "states/PlayState.hpp"
 
@@ -34,6 +36,18 @@ void wait(const Ref<Future>& loading, const Function& done) {
         done();
     });
 }
+
+// The pictures of those who sing are the largest of a song. They are decoded while the wipe still runs.
+void loadSingersAhead() try {
+    const auto& song = PlayState::SONG;
+    if (!song) return;
+    for (const std::string& name : {song.player1(), song.player2(), song.gfVersion()}) {
+        const auto text = Paths::getTextFromFile("characters/" + name + ".json");
+        if (!text) continue;
+        const auto file = json::parse(*text).to<objects::CharacterFileData>();
+        if (file && Paths::fileExists("images/" + file.image() + ".png", "IMAGE")) Paths::image(file.image());
+    }
+} catch (const Error&) {} // the song itself says what is wrong
 } // namespace
 
 LoadingState::LoadingState() = default;
@@ -41,6 +55,7 @@ LoadingState::~LoadingState() = default;
 
 void LoadingState::loadAndSwitchState(const Ref<FlxState>& target, bool stopMusic) {
     switchState(getNextState(target, stopMusic));
+    loadSingersAhead();
 }
 
 Ref<FlxState> LoadingState::getNextState(const Ref<FlxState>& target, bool stopMusic) {
