@@ -299,11 +299,15 @@ TEST_CASE("a shorter chart of the same song opens at its end") {
 TEST_CASE("another tempo moves the grid with it") {
     Charter charter;
     auto& editor = *charter.editor;
+    FlxG::save->data->set("chart_waveformInst", true);
     charter.press({FlxKey::D});
     editor.stepperSectionBPM->set_value(200);
     editor.getEvent("change_numeric_stepper", editor.stepperSectionBPM, 200);
     editor.check_changeBPM->set_checked(true);
     editor.getEvent("click_check_box", editor.check_changeBPM, {});
+    const std::string waveform = json::print(editor.wavData);
+    editor.updateWaveform();
+    CHECK(json::print(editor.wavData) == waveform);
     charter.press({FlxKey::DOWN});
     CHECK(FlxG::sound->music->get_time() == doctest::Approx(2475).epsilon(1e-4));
     charter.click(1, 1);
@@ -326,10 +330,22 @@ TEST_CASE("no work is lost") {
 
     CHECK(FlxG::save->data->get("autosave").isNull());
     editor.update(60);
-    const std::string kept = charter.saved()->get("autosave").to<std::string>();
-    CHECK(json::print(json::parse(kept).get("song").get("events")) == events);
+    const auto kept = [&] { return json::parse(charter.saved()->get("autosave").to<std::string>()).get("song"); };
+    CHECK(json::print(kept().get("events")) == events);
+    const Function chooseStage = editor.stageDropDown->callback;
+    chooseStage("0");
+    editor.update(60);
+    CHECK(kept().get("stage") == Value("stage"));
 
     editor.playbackSpeed = 2;
     charter.press({FlxKey::BACKSPACE});
     CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
+}
+
+TEST_CASE("ENTER plays the chart with the pictures of its stage") {
+    Charter charter(R"({"song": "Test", "bpm": 100, "stage": "attic", "notes": []})",
+                    {{"assets/shared/stages/attic.json", R"({"directory": "upstairs"})"}});
+    charter.press({FlxKey::ENTER});
+    CHECK(backend::Paths::currentLevel == "upstairs");
+    backend::Paths::setCurrentLevel("shared");
 }

@@ -51,9 +51,8 @@ List<Value> ChartingState::builtInEvents() {
 
 void ChartingState::findEvents() {
     for (const auto& [name, path] : contentFiles("custom_events", ".txt", false)) {
-        const auto description = files::read(path);
         if (name == "readme") continue;
-        if (description) eventStuff.push(List<Value>{name, *description});
+        if (const auto description = files::read(path)) eventStuff.push(List<Value>{name, *description});
         else trace("The event " + name + " can't be read");
     }
 }

@@ -1,6 +1,5 @@
 #include "states/editors/ChartingState.hpp"
 
-#include "backend/ClientPrefs.hpp"
 #include "backend/Conductor.hpp"
 #include "backend/StageData.hpp"
 #include "engine/FlxG.hpp"
@@ -157,6 +156,7 @@ void ChartingState::play() {
     autosaveSong();
     FlxG::mouse->set_visible(false);
     PlayState::SONG = _song;
+    backend::StageData::loadDirectory(_song);
     for (const auto& track : {FlxG::sound->music, vocals, opponentVocals}) track->stop();
     LoadingState::loadAndSwitchState(make<PlayState>());
 }
@@ -213,7 +213,7 @@ void ChartingState::glideTo(double time) {
     FlxG::sound->music->pause();
     pauseAndSetVocalsTime();
     glide = FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
-    if (!curSelectedNote || curSelectedNote[2].isNull()) return;
+    if (!isNoteSelected()) return;
     const double length = time - int(curSelectedNote[0].to<double>()) - Conductor::stepCrochet;
     for (const int lane : lanesOf(FlxInputState::PRESSED))
         if (lane == curSelectedNote[1].to<int>()) {
@@ -225,7 +225,7 @@ void ChartingState::glideTo(double time) {
 
 void ChartingState::readEditKeys() {
     const auto& pressed = FlxG::keys->justPressed;
-    if (curSelectedNote && !curSelectedNote[2].isNull()) {
+    if (isNoteSelected()) {
         if (pressed->E()) changeNoteSustain(Conductor::stepCrochet);
         if (pressed->Q()) changeNoteSustain(-Conductor::stepCrochet);
     }

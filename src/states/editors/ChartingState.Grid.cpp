@@ -7,7 +7,6 @@
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxMath.hpp"
-#include "engine/values/FlxSave.hpp"
 #include "objects/HealthIcon.hpp"
 
 #include <cmath>
@@ -116,8 +115,6 @@ void ChartingState::reloadGridLayer() {
     lastSecBeats = getSectionBeats();
     lastSecBeatsNext = beatsOfNext();
     gridBG = checkerboard(lastSecBeats);
-    if (showsWaveform()) updateWaveform();
-
     const int height = int(gridBG->height);
     int both = height;
     if (lastSecBeatsNext > 0) {
@@ -137,6 +134,7 @@ void ChartingState::reloadGridLayer() {
         gridLayer->add(line(gridBG->x, GRID_SIZE * 4 * zoom() * beat, int(gridBG->width), 1, 0x44FF0000));
     gridLayer->add(line(gridBG->x + GRID_SIZE, 0, 2, both, FlxColor::BLACK));
     updateGrid();
+    if (showsWaveform()) updateWaveform();
 }
 
 // None where the music has ended.

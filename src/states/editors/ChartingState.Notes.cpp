@@ -5,8 +5,8 @@
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
-#include "engine/values/FlxMath.hpp"
 #include "engine/values/FlxPoint.hpp"
+#include "engine/values/FlxSort.hpp"
 #include "objects/Menus.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"
@@ -213,8 +213,7 @@ void ChartingState::doANoteThing(double time, int lane, int type) {
 }
 
 void ChartingState::changeNoteSustain(double amount) {
-    if (curSelectedNote && !isEvent(curSelectedNote))
-        curSelectedNote.set(2, std::max(0.0, curSelectedNote[2].to<double>() + std::ceil(amount)));
+    if (isNoteSelected()) curSelectedNote.set(2, std::max(0.0, curSelectedNote[2].to<double>() + std::ceil(amount)));
     updateNoteUI();
     chartChanged();
 }

@@ -2,11 +2,9 @@
 
 #include "backend/Conductor.hpp"
 #include "backend/Difficulty.hpp"
-#include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "backend/VexilCamera.hpp"
-#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/Sort.hpp"
 #include "core/TextTools.hpp"
@@ -51,6 +49,7 @@ void ChartingState::addSongUI() {
                 10, y, characters,
                 [characters, field](ChartingState& editor, int index) {
                     editor._song.set(field, characters[size_t(index)]);
+                    editor.rememberChange();
                     editor.updateJsonData();
                     editor.updateHeads();
                 },
@@ -64,7 +63,11 @@ void ChartingState::addSongUI() {
     if (stages.empty()) stages.push("stage");
     stageDropDown = form.dropDown(
         150, 150, stages,
-        [stages](ChartingState& editor, int index) { editor._song.set("stage", stages[size_t(index)]); }, "Stage:");
+        [stages](ChartingState& editor, int index) {
+            editor._song.set("stage", stages[size_t(index)]);
+            editor.rememberChange();
+        },
+        "Stage:");
     stageDropDown->set_selectedLabel(_song.stage());
 
     initVexilCamera()->follow(camPos, FlxCamera::LOCKON, 999.0);

@@ -2,6 +2,7 @@
 
 #include "backend/Conductor.hpp"
 #include "backend/Paths.hpp"
+#include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxColor.hpp"
@@ -62,8 +63,10 @@ void ChartingState::mendSections() {
         if (!sections[i]) sections.set(i, newSection(4));
     if (sections.empty()) addSection();
     const double length = FlxG::sound->music->get_length(), tempo = std::min(_song.bpm(), 10'000.0);
-    if (sections.size() == 1 && tempo > 0)
+    if (sections.size() == 1 && tempo > 0) {
+        trace("first load ever!!");
         for (double time = 0; time < length; time += 4 * 60000 / tempo) addSection();
+    }
     curSec = std::clamp(curSec, 0, int(sections.size()) - 1);
 }
 

@@ -35,7 +35,7 @@ void ChartingState::addNoteUI() {
     stepperSusLength->name = "note_susLength";
     strumTimeInputText = form.field(10, 65, 180, "0", "Strum time (in miliseconds):");
     const List<std::string> labels;
-    for (const std::string& type : curNoteTypes) labels.push(typeLabel(int(labels.size())));
+    for (int type = 0; type < int(curNoteTypes.size()); ++type) labels.push(typeLabel(type));
     noteTypeDropDown = form.dropDown(10, 105, labels, &ChartingState::chooseNoteType, "Note type:");
 }
 
@@ -50,7 +50,7 @@ void ChartingState::chooseNoteType(int type) {
 
 // To the note that is selected, if it is one.
 void ChartingState::giveType(int type) {
-    if (!curSelectedNote || curSelectedNote[2].isNull()) return;
+    if (!isNoteSelected()) return;
     curSelectedNote.set(3, curNoteTypes[size_t(type)]);
     chartChanged();
 }
@@ -178,13 +178,15 @@ void ChartingState::checkBoxClicked(const Ref<FlxUICheckBox>& box) {
     mouseQuant = mouseScrollingQuant->checked;
     ignoreWarnings = check_warnings->checked;
     setVolumes();
-    if (std::exchange(vortex, check_vortex->checked) != vortex) reloadGridLayer();
+    if (vortex == check_vortex->checked) return;
+    vortex = check_vortex->checked;
+    reloadGridLayer();
 }
 
 void ChartingState::stepperChanged(const std::string& name, double value) {
     if (name.ends_with("_volume")) return setVolumes();
     if (name == "note_susLength") {
-        if (!curSelectedNote || curSelectedNote[2].isNull()) return;
+        if (!isNoteSelected()) return;
         curSelectedNote.set(2, value);
         return chartChanged();
     }

@@ -232,6 +232,7 @@ private:
     int laneOf(const objects::Note& note) const;
     List<Value> entryOf(const objects::Note& note, const List<Value>& but = List<Value>(Null())) const;
     bool isSelected(const objects::Note& note) const;
+    bool isNoteSelected() const { return curSelectedNote && !curSelectedNote[2].isNull(); } // not an event
 
     static List<Value> silence();
     bool showsWaveform() const;
