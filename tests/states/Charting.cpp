@@ -336,8 +336,11 @@ TEST_CASE("no work is lost") {
     chooseStage("0");
     editor.update(60);
     CHECK(kept().get("stage") == Value("stage"));
+    charter.click(1, 0);
+    charter.open(); // which ends the screen as closing the window does
+    CHECK(json::print(kept().get("notes").at(0).get("sectionNotes")) == "[[0,0,0]]");
 
-    editor.playbackSpeed = 2;
+    charter.editor->playbackSpeed = 2;
     charter.press({FlxKey::BACKSPACE});
     CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
 }

@@ -191,6 +191,7 @@ void ChartingState::closeSubState() {
 }
 
 void ChartingState::destroy() {
+    if (changedAgo >= 0) autosaveSong(); // somebody closed the window
     forgetFile();
     objects::Note::globalRgbShaders = {};
     backend::NoteTypesConfig::clearNoteTypesData();
