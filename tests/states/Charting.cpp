@@ -345,10 +345,12 @@ TEST_CASE("no work is lost") {
     CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
 }
 
-TEST_CASE("ENTER plays the chart with the pictures of its stage") {
+TEST_CASE("ENTER plays the chart for itself, with the pictures of its stage") {
     Charter charter(R"({"song": "Test", "bpm": 100, "stage": "attic", "notes": []})",
                     {{"assets/shared/stages/attic.json", R"({"directory": "upstairs"})"}});
+    states::PlayState::isStoryMode = true; // somebody looked into that menu before
     charter.press({FlxKey::ENTER});
+    CHECK_FALSE(states::PlayState::isStoryMode);
     CHECK(backend::Paths::currentLevel == "upstairs");
     backend::Paths::setCurrentLevel("shared");
 }

@@ -156,6 +156,7 @@ void ChartingState::play() {
     autosaveSong();
     FlxG::mouse->set_visible(false);
     PlayState::SONG = _song;
+    if (!PlayState::chartingMode) PlayState::isStoryMode = false; // else it completes the last week
     backend::StageData::loadDirectory(_song);
     for (const auto& track : {FlxG::sound->music, vocals, opponentVocals}) track->stop();
     LoadingState::loadAndSwitchState(make<PlayState>());

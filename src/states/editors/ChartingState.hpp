@@ -29,8 +29,8 @@ class AttachedFlxText;
 //
 // One class over several files: ChartingState.cpp (the screen), .Frame (the frame update and the keys), .Grid (where
 // times lie), .Notes (what stands on the grid, placing and selecting it), .Waveform, .Sections (moving through the song
-// and the tools for a section), .Song (the chart's files and its sound), .Events, .Tabs (the other pages of the box),
-// .Names (the table of all of it).
+// and the tools for a section), .Song (the chart's files), .Sound (music, voices and what is heard beside them),
+// .Events, .Tabs (the other pages of the box), .Names (the table of all of it).
 class ChartingState : public EditorState, public EditorFiles {
 public:
     static inline List<std::string> noteTypeList = {"",        "Alt Animation", "Hey!", "Hurt Note",
