@@ -241,7 +241,7 @@ void NotesSubState::updateNotes(bool instant) {
         receptor->set_alpha(isChosen ? 1 : menus::unchosen);
         if (const auto playing = *receptor->animation->curAnim; !playing || playing->name != name)
             receptor->playAnim(name, true);
-        if (instant && *receptor->animation->curAnim) receptor->animation->finish();
+        if (instant && receptor->animation->curAnim) receptor->animation->finish();
     }
     bigNote->animation->play("note" + std::to_string(curSelectedNote), true);
     updateColors();

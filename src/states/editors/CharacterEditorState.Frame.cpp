@@ -111,7 +111,7 @@ void Self::stepFrames(double elapsed) {
     if (pressed->SPACE()) character->playAnim(character->getAnimationName(), true);
 
     const auto atlas = character->isAnimateAtlas ? *character->atlas->anim : nullptr;
-    const Ref<FlxAnimation> sheet = *character->animation->curAnim;
+    const Ref<FlxAnimation> sheet = character->animation->curAnim;
     const int count = atlas ? atlas->get_length() : sheet->get_numFrames();
     int frame = atlas ? atlas->curFrame : sheet->curFrame;
     if ((pressed->A() || pressed->D() || repeats) && count > 0) {

@@ -50,7 +50,7 @@ void Self::makeGhost() {
 }
 
 void Self::copyFrame() {
-    const Ref<FlxAnimation> playing = *character->animation->curAnim;
+    const Ref<FlxAnimation> playing = character->animation->curAnim;
     ghost->set_frames(*character->frames);
     ghost->animation->copyFrom(character->animation);
     ghost->animation->play(playing->name, true, false, playing->curFrame);

@@ -177,7 +177,7 @@ void Self::getEvent(const std::string& name, const Value& sender, const Value&, 
 void Self::update(double elapsed) {
     if (!fieldInUse()) readKeys();
     const auto figure = grpWeekCharacters->items[player];
-    const Ref<FlxAnimation> playing = *figure->animation->curAnim;
+    const Ref<FlxAnimation> playing = figure->animation->curAnim;
     if (playing && playing->name == "confirm" && playing->finished) figure->animation->play("idle", true);
     EditorState::update(elapsed);
 }
