@@ -52,9 +52,9 @@ TEST_CASE("A figure of the story menu is edited where it will stand") {
         const char* position;
         int key;
         const char* then;
-    } steps[] = {{"[2.5,-1.5]", FlxKey::RIGHT, "[1,-1]"}, {"[5]", FlxKey::UP, "[5,1]"},
-                 {"[]", FlxKey::DOWN, "[0,-1]"},          {"null", FlxKey::UP, "[0,1]"},
-                 {"\"x\"", FlxKey::LEFT, "[1,0]"},        {"[1,2,3.9]", FlxKey::UP, "[1,3,3]"},
+    } steps[] = {{"[2.5,-1.5]", FlxKey::RIGHT, "[1,-1]"},  {"[5]", FlxKey::UP, "[5,1]"},
+                 {"[]", FlxKey::DOWN, "[0,-1]"},           {"null", FlxKey::UP, "[0,1]"},
+                 {"\"x\"", FlxKey::LEFT, "[1,0]"},         {"[1,2,3.9]", FlxKey::UP, "[1,3,3]"},
                  {"[1e99]", FlxKey::LEFT, "[-2147483648]"}};
     for (const auto& [position, key, then] : steps) {
         CAPTURE(position);
