@@ -14,7 +14,7 @@ function onCountdownStarted() {
 		var codes = [for (code in bindings.get(actions[lane])) if (code >= 0) code];
 		var names = [for (code in codes) pad ? InputFormatter.getGamepadName(code) : InputFormatter.getKeyName(code)];
 		var arrow = playerStrums.members[lane];
-		var label = new FlxText(arrow.x - 10, 0, arrow.width + 20, names.join('\nor '));
+		var label = new FlxText(arrow.x - 10, 0, arrow.width + 20, names.join('\nor\n'));
 		label.setFormat(Paths.font('vcr.ttf'), 22, FlxColor.WHITE, 'center', FlxTextBorderStyle.OUTLINE, FlxColor.BLACK);
 		label.y = arrow.downScroll ? arrow.y - label.height - 10 : arrow.y + arrow.height + 10;
 		label.cameras = [camHUD];
