@@ -11,6 +11,7 @@
 #include "vexillua/HScript.hpp"
 
 #include <iostream>
+#include <malloc.h>
 
 // Ask machines with two graphics cards for the faster one.
 extern "C" {
@@ -54,6 +55,8 @@ Ref<Record> windowAttributes() {
 } // namespace
 
 int ApplicationMain::run(int count, char** arguments) {
+    // Old pictures and sounds go back to the system at once. By itself the C library would keep more from song to song.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     int code = 0;
     try {
         System::arguments.assign(arguments + 1, arguments + count);
