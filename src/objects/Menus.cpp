@@ -57,10 +57,11 @@ Ref<FlxText> text(double x, double y, double width, int size, const std::string&
 }
 
 Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment,
-                      const std::string& words) {
+                      const std::string& words, double border) {
     const auto made = text(x, y, width, size, alignment, words);
     made->set_borderStyle(FlxTextBorderStyle::OUTLINE);
     made->set_borderColor(FlxColor::BLACK);
+    made->set_borderSize(border);
     made->scrollFactor->set();
     return made;
 }

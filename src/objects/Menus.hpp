@@ -36,7 +36,7 @@ Ref<FlxText> text(double x, double y, double width, int size, const std::string&
                   const std::string& words = "");
 // The same with a black outline, fixed to the screen.
 Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment = "center",
-                      const std::string& words = "");
+                      const std::string& words = "", double border = 1);
 
 // Such an image of words, or where it is missing the words themselves: what a sprite can load.
 Value lettering(const std::string& image, const std::string& words);

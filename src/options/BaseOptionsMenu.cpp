@@ -44,8 +44,7 @@ void BaseOptionsMenu::construct() {
     heading->set_alpha(0.4);
     add(heading);
 
-    descText = menus::outlined(50, 600, FlxG::width - 100, 32);
-    descText->set_borderSize(2.4);
+    descText = menus::outlined(50, 600, FlxG::width - 100, 32, "center", "", 2.4);
     add(descText);
 
     changeSelection();

@@ -31,12 +31,6 @@ constexpr int justPressed = FlxInputState::JUST_PRESSED;
 
 int rounded(double value) { return int(std::floor(value + 0.5)); }
 
-Ref<FlxText> outlined(double x, double y, double width, int size, const char* alignment) {
-    const auto text = menus::outlined(x, y, width, size, alignment);
-    text->set_borderSize(2);
-    return text;
-}
-
 Ref<FlxSprite> popup(double x, const std::string& picture, double size) {
     const auto sprite = make<FlxSprite>(x, 0, Paths::image(picture));
     sprite->setGraphicSize(int(sprite->width * size));
@@ -111,7 +105,7 @@ void NoteOffsetState::addCombo() {
 }
 
 void NoteOffsetState::createTexts() {
-    for (const double y : {48, 78, 132, 162}) dumbTexts->add(outlined(10, y, 0, 24, "left"));
+    for (const double y : {48, 78, 132, 162}) dumbTexts->add(menus::outlined(10, y, 0, 24, "left", "", 2));
 }
 
 void NoteOffsetState::reloadTexts() {
@@ -140,7 +134,7 @@ void NoteOffsetState::addDelay() {
     beatText->acceleration->set_y(250);
     addToHud(beatText);
 
-    timeTxt = outlined(0, 600, FlxG::width, 32, "center");
+    timeTxt = menus::outlined(0, 600, FlxG::width, 32, "center", "", 2);
     barPercent = ClientPrefs::data->noteOffset;
     updateNoteDelay();
     timeBar = make<objects::Bar>(

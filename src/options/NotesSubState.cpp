@@ -41,11 +41,7 @@ Ref<FlxSprite> button(double x, const char* picture) {
     return sprite;
 }
 
-Ref<FlxText> tip(double y, const std::string& words) {
-    const auto text = menus::outlined(20, y, 0, 16, "left", words);
-    text->set_borderSize(2);
-    return text;
-}
+Ref<FlxText> tip(double y, const std::string& words) { return menus::outlined(20, y, 0, 16, "left", words, 2); }
 
 // A picture of a sheet, so wide.
 Ref<FlxSprite> picture(double x, double y, const std::string& sheet, int frame, bool isPixel, double width) {

@@ -128,8 +128,7 @@ void AchievementsMenuState::addPanel() {
     progressBar = make<objects::Bar>(0, descText->y + 52);
     progressBar->screenCenter(FlxAxes::X);
     progressBar->enabled = false;
-    progressTxt = menus::outlined(50, progressBar->y - 6, FlxG::width - 100, 32);
-    progressTxt->set_borderSize(2);
+    progressTxt = menus::outlined(50, progressBar->y - 6, FlxG::width - 100, 32, "center", "", 2);
     for (const Ref<FlxSprite>& part : {Ref<FlxSprite>(progressBar), Ref<FlxSprite>(progressTxt),
                                        Ref<FlxSprite>(descText), Ref<FlxSprite>(nameText)}) {
         part->scrollFactor->set();

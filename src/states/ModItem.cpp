@@ -25,8 +25,7 @@ void ModItem::construct(const std::string& ofFolder) {
     selectBg->visible = false;
     add(selectBg);
     addIcon();
-    text = objects::menus::outlined(95, 38, 230, 16, "left");
-    text->set_borderSize(2);
+    text = objects::menus::outlined(95, 38, 230, 16, "left", "", 2);
     text->set_y(text->y - int(text->height / 2)); // long names go on below
     text->set_text(name);
     add(text);

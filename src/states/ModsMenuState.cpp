@@ -118,8 +118,7 @@ void ModsMenuState::addEmptyNotice() {
     buttonEnableAll->visible = true;
     const double left = bgList->x + bgList->width + 20;
     noModsTxt = menus::outlined(left, 0, FlxG::width - left - 20, 32, "center",
-                                "NO MODS INSTALLED\nPRESS BACK TO EXIT OR INSTALL A MOD");
-    noModsTxt->set_borderSize(2);
+                                "NO MODS INSTALLED\nPRESS BACK TO EXIT OR INSTALL A MOD", 2);
     add(noModsTxt);
     noModsTxt->screenCenter(FlxAxes::Y);
     add(menus::text(bgList->x + 15, bgList->y + 15, bgList->width - 30, 16, "left", "No Mods found."));

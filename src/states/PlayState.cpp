@@ -65,12 +65,6 @@ template <class R, class... A> Function bound(PlayState* state, R (PlayState::*m
         if (const auto self = state.get()) (self.get()->*method)(arguments...);
     };
 }
-
-Ref<FlxText> hudText(double x, double y, double width, const std::string& text, int size, double border) {
-    const auto made = objects::menus::outlined(x, y, width, size, "center", text);
-    made->set_borderSize(border);
-    return made;
-}
 } // namespace
 
 List<Value> PlayState::ratingStuff = {
@@ -265,7 +259,7 @@ void PlayState::addBehindDad(const Ref<FlxBasic>& object) { insert(members.index
 void PlayState::makeTimeDisplay() {
     const std::string kind = ClientPrefs::data->timeBarType;
     updateTime = kind != "Disabled";
-    timeTxt = hudText(STRUM_X + FlxG::width / 2 - 248, 19, 400, "", 32, 2);
+    timeTxt = objects::menus::outlined(STRUM_X + FlxG::width / 2 - 248, 19, 400, 32, "center", "", 2);
     timeTxt->set_alpha(0);
     timeTxt->visible = updateTime;
     if (ClientPrefs::data->downScroll) timeTxt->set_y(FlxG::height - 44);
@@ -331,12 +325,13 @@ void PlayState::makeHealthDisplay() {
         uiGroup->add(icon);
     }
 
-    scoreTxt = hudText(0, healthBar->y + 40, FlxG::width, "", 20, 1.25);
+    scoreTxt = objects::menus::outlined(0, healthBar->y + 40, FlxG::width, 20, "center", "", 1.25);
     scoreTxt->visible = !settings.hideHud;
     updateScore(false);
     uiGroup->add(scoreTxt);
 
-    botplayTxt = hudText(400, timeBar->y + (settings.downScroll ? -78 : 55), FlxG::width - 800, "BOTPLAY", 32, 1.25);
+    botplayTxt = objects::menus::outlined(400, timeBar->y + (settings.downScroll ? -78 : 55), FlxG::width - 800, 32,
+                                          "center", "BOTPLAY", 1.25);
     botplayTxt->visible = cpuControlled;
     uiGroup->add(botplayTxt);
 }

@@ -31,8 +31,7 @@ void ResetAchievementSubstate::construct() {
     FlxTween::tween(backdrop, {{"alpha", menus::unchosen}}, 0.4, {.ease = FlxEase::quartInOut});
     const auto title = addWord("Reset Achievement:", 180, 0);
     const auto name =
-        menus::outlined(50, title->y + 90, FlxG::width - 100, 40, "center", chosen()->get("displayName").toString());
-    name->set_borderSize(2);
+        menus::outlined(50, title->y + 90, FlxG::width - 100, 40, "center", chosen()->get("displayName").toString(), 2);
     add(name);
     yesText = addWord("Yes", name->y + 120, -200);
     for (const auto& letter : yesText->letters) letter->set_color(FlxColor::RED);

@@ -128,8 +128,7 @@ void PauseSubState::regenMenu() {
         grpMenuShit->add(item);
         if (menuItems[i] != "Skip Time") continue;
         skipTimeTracker = item;
-        add(skipTimeText = menus::outlined(0, 0, 0, 64));
-        skipTimeText->set_borderSize(2);
+        add(skipTimeText = menus::outlined(0, 0, 0, 64, "center", "", 2));
         updateSkipTextStuff();
         updateSkipTimeText();
     }

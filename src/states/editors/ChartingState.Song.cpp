@@ -133,10 +133,7 @@ void ChartingState::loadEvents() {
 void ChartingState::explain(const std::string& error) {
     trace("ERROR! " + error);
     if (missingText) missingTextTimer->cancel();
-    else {
-        add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24));
-        missingText->set_borderSize(2); // the grid is white, too
-    }
+    else add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24, "center", "", 2));
     missingText->set_text("ERROR WHILE LOADING CHART:\n" + Song::explain(error));
     missingText->screenCenter(FlxAxes::Y);
     missingTextTimer = make<FlxTimer>()->start(5, [self = Ref(this)] {

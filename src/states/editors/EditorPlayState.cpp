@@ -51,15 +51,11 @@ void EditorPlayState::construct(Or<double, 1.0> rate) {
     generateStaticArrows(1);
 
     const double width = FlxG::width - 20;
-    add(scoreTxt = objects::menus::outlined(10, FlxG::height - 50, width, 20));
+    add(scoreTxt = objects::menus::outlined(10, FlxG::height - 50, width, 20, "center", "", 1.25));
     const double away = ClientPrefs::data->downScroll ? 50 : 490; // from the arrows
-    add(dataTxt = objects::menus::outlined(10, away, width, 20, "center", "Section: 0"));
-    const auto hint =
-        objects::menus::outlined(10, FlxG::height - 24, 0, 16, "left", "Press ESC to Go Back to Chart Editor");
-    add(hint);
+    add(dataTxt = objects::menus::outlined(10, away, width, 20, "center", "Section: 0", 1.25));
+    add(objects::menus::outlined(10, FlxG::height - 24, 0, 16, "left", "Press ESC to Go Back to Chart Editor", 2));
     scoreTxt->visible = !ClientPrefs::data->hideHud;
-    for (const auto& text : {scoreTxt, dataTxt}) text->set_borderSize(1.25);
-    hint->set_borderSize(2);
     FlxG::mouse->set_visible(false);
 
     generateSong(PlayState::SONG.song());

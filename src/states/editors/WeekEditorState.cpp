@@ -85,8 +85,7 @@ void Self::addTitle() {
     lock->animation->play("lock");
     lock->antialiasing = backend::ClientPrefs::data->antialiasing;
     add(lock);
-    missingFileText = objects::menus::outlined(0, 0, FlxG::width / 2.0, 24); // between the songs and the form
-    missingFileText->set_borderSize(2);
+    missingFileText = objects::menus::outlined(0, 0, FlxG::width / 2.0, 24, "center", "", 2);
     missingFileText->visible = false;
     add(missingFileText);
 }
