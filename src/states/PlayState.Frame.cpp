@@ -24,12 +24,6 @@ namespace states {
 using backend::ClientPrefs, backend::Conductor, objects::Note, vexillua::LuaUtils;
 
 void PlayState::update(double elapsed) {
-    try {
-        playFrame(elapsed);
-    } catch (const std::exception& error) { giveUp(error.what()); }
-}
-
-void PlayState::playFrame(double elapsed) {
     followSingers(elapsed);
     callOnScripts("onUpdate", {elapsed});
     MusicBeatState::update(elapsed);

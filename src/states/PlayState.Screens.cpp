@@ -6,9 +6,9 @@
 #include "backend/Paths.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/window/Application.hpp"
 #include "objects/HealthIcon.hpp"
 #include "objects/StrumNote.hpp"
+#include "platform/Machine.hpp"
 #include "states/FreeplayState.hpp"
 #include "states/StoryMenuState.hpp"
 #include "states/editors/CharacterEditorState.hpp"
@@ -70,15 +70,15 @@ void PlayState::leaveForMenu() {
     seenCutscene = changedDifficulty = chartingMode = false;
 }
 
+// At once: what broke the song would keep a wipe from coming to its end.
 void PlayState::giveUp(const std::string& message) {
-    constexpr int mostErrors = 60; // after which the wipe to the menu won't come to its end, either
-    if (errors++ == 0) trace(SONG.song() + " had to end: " + message);
-    if (!std::exchange(transitioning, true)) try {
-            if (Application::current && Application::current->window)
-                Application::current->window->alert(message, "Error in " + SONG.song());
-            return leaveForMenu();
-        } catch (const std::exception&) { errors = mostErrors; }
-    if (errors >= mostErrors) FlxG::switchState(make<FreeplayState>());
+    if (std::exchange(gaveUp, true)) return;
+    trace(SONG.song() + " had to end: " + message);
+    try {
+        platform::Machine::current().alert(message, "Error in " + SONG.song());
+        transitioning = skipNextTransIn = true;
+        leaveForMenu();
+    } catch (const std::exception&) { FlxG::switchState(make<FreeplayState>()); }
 }
 
 void PlayState::leaveForEditor() {

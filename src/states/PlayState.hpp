@@ -247,7 +247,6 @@ private:
     static List<Value> argumentsOf(const Record& event);
 
     // The parts of `update`.
-    void playFrame(double elapsed);
     void followSingers(double elapsed);
     void answerKeys();
     void showTime();
@@ -276,7 +275,7 @@ private:
     void saveWeek();
     void startNextSong();
     void leaveForEditor();
-    int errors = 0; // that kept it from going on
+    bool gaveUp = false;
     void goOnLater();
     void showPaused();
     std::string songAndDifficulty() const;
