@@ -89,7 +89,7 @@ void CoolUtil::browserLoad(const std::string& site) {
 void CoolUtil::openFolder(const std::string& folder, bool absolute) {
     std::string path = absolute ? folder : (std::filesystem::current_path() / folder).string();
     if (path.size() > 1 && path.ends_with('/')) path.pop_back();
-    trace(platform::Machine::current().open(path));
+    if (files::isFolder(path)) trace(platform::Machine::current().open(path)); // a file might be run
 }
 
 std::string CoolUtil::getSavePath() {

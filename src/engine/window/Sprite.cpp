@@ -1,7 +1,10 @@
 #include "engine/window/Sprite.hpp"
 
+#include "core/TextTools.hpp"
 #include "engine/window/Application.hpp"
 #include "platform/Machine.hpp"
+
+#include <algorithm>
 
 void Sprite::destroy() {
     if (const auto above = parent.get()) above->removeChild(this);
@@ -74,12 +77,18 @@ Ref<Sprite> Lib::get_current() { return Application::current->root; }
 
 int Lib::getTimer() { return int(platform::Machine::current().seconds() * 1000); }
 
-void Lib::getURL(const std::string& url, const std::string&) { platform::Machine::current().open(url); }
+// Only addresses: scripts call this, and the desktop would run many a file.
+void Lib::getURL(const std::string& url, const std::string&) {
+    const auto letter = [](char c) { return std::isalpha(uint8_t(c)) != 0; };
+    const std::string scheme(url.begin(), std::ranges::find_if_not(url, letter));
+    if (!scheme.empty() && url[scheme.size()] == ':' && toLower(scheme) != "file")
+        platform::Machine::current().open(url);
+}
 
 CLASS(LoaderInfo, "openfl.display.LoaderInfo", Object) { MEMBERS(uncaughtErrorEvents); }
 CLASS(Sprite, "openfl.display.Sprite", EventDispatcher) {
     MEMBERS(x, y, scaleX, scaleY, visible, graphics, filters, stage, loaderInfo, addChild, removeChild, contains,
-            cacheBitmap, cacheBitmapData);
+            cacheBitmap, cacheBitmapData, __enterFrame);
 }
 CLASS(Stage, "openfl.display.Stage", Sprite) { MEMBERS(stageWidth, stageHeight, align, scaleMode, context3D); }
 CLASS(Lib, "openfl.Lib") { STATICS(current, getTimer, getURL); }
