@@ -4,6 +4,7 @@
 #include "backend/Mods.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "engine/window/Application.hpp"
 #include "platform/Machine.hpp"
 #include "platform/Presence.hpp"
 #include "states/MainMenuState.hpp"
@@ -54,6 +55,9 @@ void DiscordClient::check() {
 
 void DiscordClient::prepare() {
     if (!isInitialized && ClientPrefs::data->discordRPC) initialize();
+    Application::current->window->onClose->add([] {
+        if (isInitialized) shutdown();
+    });
 }
 
 void DiscordClient::initialize() {
