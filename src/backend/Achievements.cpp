@@ -7,6 +7,7 @@
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
+#include "engine/window/Sprite.hpp"
 #include "objects/AchievementPopup.hpp"
 #include "platform/Machine.hpp"
 #include "vexillua/BriskoLua.hpp"
@@ -138,7 +139,7 @@ Maybe<std::string> Achievements::unlock(const std::string& id, Or<bool, true> au
     achievementsUnlocked.push(id);
 
     // Several at once sound as one.
-    const int now = int(platform::Machine::current().seconds() * 1000);
+    const int now = Lib::getTimer();
     if (std::abs(now - _lastUnlock) >= 100) {
         FlxG::sound->play(Paths::sound("confirmMenu"), 0.5);
         _lastUnlock = now;

@@ -94,7 +94,7 @@ void Paths::loadAnimateAtlas(const Value& sprite, const Value& folderOrImage, co
     if (folderOrImage.isString()) {
         const std::string folder = folderOrImage.asString() + "/";
         graphic = nullptr;
-        for (int i = 0; i < 10 && graphic.isNull(); ++i) {
+        for (int i = 0; i < 10; ++i) {
             const std::string name = folder + "spritemap" + (i ? std::to_string(i) : "");
             const auto text = spritemapFile ? spritemap : getTextFromFile("images/" + name + ".json");
             if (spritemapFile ? !fileExists("images/" + name + ".png", "IMAGE") : !text) continue;
@@ -127,10 +127,7 @@ Ref<Sound> Paths::voices(const std::string& song, const std::string& postfix) {
 Ref<Sound> Paths::returnSound(const std::string& folder, const std::string& key, const std::string& library) {
     const std::string name = (folder.empty() ? "" : folder + "/") + key + "." + SOUND_EXT;
     std::string path = modFolders(library.empty() ? name : library + "/" + name);
-    if (!find(path)) {
-        const std::string id = getPath(name, "SOUND", library);
-        path = Assets::pathOf(id);
-    }
+    if (!find(path)) path = Assets::pathOf(getPath(name, "SOUND", library));
     if (!currentTrackedSounds.has(path))
         if (const auto file = Assets::fileOf(path)) currentTrackedSounds.set(path, Sound::fromFile(*file));
     localTrackedAssets.push(path);
