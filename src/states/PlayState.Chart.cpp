@@ -131,7 +131,7 @@ void PlayState::checkEventNote() {
             triggerEvent(event->get("event").to<std::string>(), event->get("value1").to<std::string>(),
                          event->get("value2").to<std::string>(), time);
         }
-        eventNotes.erase(0);
+        eventNotes.remove(event); // a script may have put another one in front
     }
 }
 

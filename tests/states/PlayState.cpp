@@ -182,6 +182,14 @@ TEST_CASE("events load ahead and fire by time") {
     CHECK(order == "Kill Henchmen Change Character shared ");
     state->makeEvent({750, List<List<Value>>{{"late", "", ""}}}, 0);
     CHECK(state->eventNotes[2]->get("event") == Value("late"));
+
+    const auto script = make<vexillua::BriskoLua>(
+        "fired = '' function onEvent(name) fired = fired .. name .. ' ' if name == 'late' then add() end end");
+    script->addLocalCallback("add", [state] { state->makeEvent({0, List<List<Value>>{{"more", "", ""}}}, 0); });
+    Conductor::songPosition = 790;
+    state->checkEventNote();
+    CHECK(script->get("fired") == Value("Kill Henchmen Change Character late more "));
+    CHECK(state->eventNotes.size() == 1);
 }
 
 TEST_CASE("a script that ends its own cutscene doesn't call itself for ever") {
