@@ -129,10 +129,11 @@ void Playfield::keysCheck() {
 }
 
 void Playfield::holdNotes(const std::vector<char>& held) {
-    for (const auto& note : notes->items)
+    eachNote([&](const Ref<Note>& note) {
         if (canHit(note) && note->isSustainNote && size_t(note->noteData) < held.size() &&
             held[size_t(note->noteData)] && (!guitarHeroSustains || (note->parent && note->parent->wasGoodHit)))
             goodNoteHit(note);
+    });
 }
 
 // How long a receptor shines for a note that nobody holds a key for.
