@@ -27,8 +27,7 @@ void CutsceneHandler::timer(double time, const Function& call) {
 }
 
 int CutsceneHandler::sortByTime(const Value& a, const Value& b) const {
-    const double first = a.at(0).to<double>(), second = b.at(0).to<double>();
-    return first < second ? -1 : first > second;
+    return FlxSort::byValues(FlxSort::ASCENDING, a.at(0).to<double>(), b.at(0).to<double>());
 }
 
 void CutsceneHandler::update(double elapsed) {

@@ -5,8 +5,6 @@
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "backend/animation/VexilAnimationController.hpp"
-#include "core/Files.hpp"
-#include "core/Json.hpp"
 #include "core/Sort.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
@@ -43,16 +41,14 @@ void Character::construct(double atX, double atY, const Maybe<std::string>& char
 
 // Who has no file is the shadow of the default character.
 void Character::loadFile() {
-    auto file = Paths::find(Paths::getPath("characters/" + curCharacter + ".json", "TEXT", "", true));
-    if (!file) {
-        file = Paths::find(Paths::getSharedPath("characters/" + DEFAULT_CHARACTER + ".json"));
-        set_color(int(0xFF000000));
-        set_alpha(0.6);
-    }
     try {
-        const auto text = file ? files::read(*file) : std::nullopt;
-        if (!text) throw Error("the file can't be read");
-        loadCharacterFile(json::parse(*text));
+        bool missing = false;
+        const auto file = openCharacterFile(curCharacter, missing);
+        if (missing) {
+            set_color(int(0xFF000000));
+            set_alpha(0.6);
+        }
+        loadCharacterFile(file.data);
     } catch (const Error& error) {
         trace("Error loading character file of \"" + curCharacter + "\": " + error.message);
     }
@@ -143,6 +139,12 @@ void Character::playAnim(const std::string& name, bool force, bool reversed, int
     else if (name == "singUP" || name == "singDOWN") danced = !danced;
 }
 
+void Character::pose(const std::string& name, double seconds) {
+    playAnim(name, true);
+    specialAnim = true;
+    if (seconds > 0) heyTimer = seconds;
+}
+
 void Character::dance() {
     if (debugMode || skipDance || specialAnim) return;
     if (danceIdle) {
@@ -224,8 +226,7 @@ void Character::loadMappedAnims() {
 }
 
 int Character::sortAnims(const Value& a, const Value& b) {
-    const double first = a.at(0).to<double>(), second = b.at(0).to<double>();
-    return first < second ? -1 : first > second;
+    return FlxSort::byValues(FlxSort::ASCENDING, a.at(0).to<double>(), b.at(0).to<double>());
 }
 
 bool Character::isAnimationNull() const { return isAnimateAtlas ? !*atlas->anim->curSymbol : !animation->curAnim; }

@@ -48,6 +48,7 @@ public:
     void loadCharacterFile(const Value& description);
     void dance();
     void playAnim(const std::string& name, bool force = false, bool reversed = false, int frame = 0);
+    void pose(const std::string& name, double seconds = 0); // dancing waits for its end, or for that long
     void recalculateDanceIdle();
     void addOffset(const std::string& name, double x = 0, double y = 0);
     void quickAnimAdd(const std::string& name, const std::string& prefix);

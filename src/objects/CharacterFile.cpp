@@ -8,17 +8,21 @@
 
 namespace objects {
 
+using backend::Paths;
+
+CharacterFileData openCharacterFile(const std::string& name, bool& missing) {
+    const auto fileOf = [](const std::string& who) { return "characters/" + who + ".json"; };
+    auto path = Paths::find(Paths::getPath(fileOf(name), "TEXT", "", true));
+    missing = !path;
+    if (missing) path = Paths::find(Paths::getSharedPath(fileOf(Character::DEFAULT_CHARACTER)));
+    const auto text = path ? files::read(*path) : std::nullopt;
+    if (!text) throw Error("the file can't be read");
+    return json::parse(*text).to<CharacterFileData>();
+}
+
 CharacterFileData readCharacterFile(const std::string& name, bool& failed) {
-    const auto find = [](const std::string& who) {
-        return backend::Paths::find(backend::Paths::getPath("characters/" + who + ".json", "TEXT", "", true));
-    };
-    auto path = find(name);
-    failed = !path;
-    if (!path) path = find(Character::DEFAULT_CHARACTER);
     try {
-        const auto text = path ? files::read(*path) : std::nullopt;
-        if (!text) throw Error("the file can't be read");
-        if (const auto file = json::parse(*text).to<Ref<Record>>()) return CharacterFileData(file);
+        if (const auto file = openCharacterFile(name, failed)) return file;
         throw Error("it holds no character");
     } catch (const Error& error) { trace("Error loading character file of \"" + name + "\": " + error.message); }
     failed = true;

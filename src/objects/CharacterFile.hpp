@@ -41,7 +41,9 @@ private:
     List<double> pair(const char* name) const { return get(name, List<double>{0, 0}); }
 };
 
-// For who has no file that of the default character; nothing, and a line in the log, for one that can't be read.
+// For who has no file (`missing`) that of the default character. An error where it can't be read.
+CharacterFileData openCharacterFile(const std::string& name, bool& missing);
+// Without errors: one that can't be read is a line in the log and holds nothing.
 CharacterFileData readCharacterFile(const std::string& name, bool& failed);
 
 } // namespace objects

@@ -17,10 +17,9 @@ using backend::ClientPrefs, objects::Character, vexillua::LuaUtils;
 
 namespace {
 // The number a text begins with.
-Maybe<double> leadingNumber(const std::string& text) {
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    return end == text.c_str() || !std::isfinite(number) ? Maybe<double>() : number;
+Maybe<double> leadingNumber(std::string_view text) {
+    const double number = parseFloat(text);
+    return std::isfinite(number) ? number : Maybe<double>();
 }
 
 double rounded(double number) { return std::floor(number + 0.5); }
@@ -42,13 +41,6 @@ private:
 
 bool isGirlfriend(const std::string& name) { return name == "gf" || name.starts_with("gf-"); }
 
-void pose(const Ref<Character>& character, const std::string& animation, double seconds) {
-    if (!character) return;
-    character->playAnim(animation, true);
-    character->specialAnim = true;
-    if (seconds > 0) character->heyTimer = seconds;
-}
-
 // 1 is the player, 2 the girlfriend, whatever else the opponent.
 const Ref<Character>& numbered(PlayState& play, double number) {
     return number == 1 ? play.boyfriend : number == 2 ? play.gf : play.dad;
@@ -67,8 +59,9 @@ void hey(Event& event) {
     if (event.second(0.6) <= 0) event.number2 = 0.6;
     const double seconds = *event.number2;
     PlayState& play = event.play;
-    if (!onlyPlayer) pose(play.dad->curCharacter.starts_with("gf") ? play.dad : play.gf, "cheer", seconds);
-    if (!onlyGirlfriend) pose(play.boyfriend, "hey", seconds);
+    const auto& girlfriend = play.dad->curCharacter.starts_with("gf") ? play.dad : play.gf;
+    if (!onlyPlayer && girlfriend) girlfriend->pose("cheer", seconds);
+    if (!onlyGirlfriend) play.boyfriend->pose("hey", seconds);
 }
 
 void setGfSpeed(Event& event) {
@@ -85,7 +78,7 @@ void addCameraZoom(Event& event) {
 
 void playAnimation(Event& event) {
     const double number = event.number2 ? rounded(*event.number2) : 0;
-    pose(named(event.play, Event::word(event.value2), number), event.value1, 0);
+    if (const auto& who = named(event.play, Event::word(event.value2), number)) who->pose(event.value1);
 }
 
 void cameraFollowPos(Event& event) {
@@ -107,9 +100,7 @@ void screenShake(Event& event) {
                                                                            {event.value2, event.play.camHUD}};
     for (const auto& [value, camera] : shakes) {
         const auto parts = split(value, ",");
-        const auto part = [&](size_t i) {
-            return i < parts.size() ? leadingNumber(std::string(parts[i])).value_or(0) : 0;
-        };
+        const auto part = [&](size_t i) { return i < parts.size() ? leadingNumber(parts[i]).value_or(0) : 0; };
         if (part(0) > 0 && part(1) != 0) camera->shake(part(1), part(0));
     }
 }

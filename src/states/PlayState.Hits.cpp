@@ -15,12 +15,6 @@ using backend::ClientPrefs, backend::Conductor, backend::Controls, backend::Path
     vexillua::LuaUtils;
 
 namespace {
-void pose(const Ref<Character>& character, const std::string& name, double seconds = 0) {
-    character->playAnim(name, true);
-    character->specialAnim = true;
-    if (seconds > 0) character->heyTimer = seconds;
-}
-
 bool has(const Ref<Character>& character, const char* animation) {
     return character && character->animOffsets.has(animation);
 }
@@ -30,7 +24,7 @@ std::string singing(const List<std::string>& names, int lane) { return names[siz
 
 int PlayState::sortHitNotes(const Ref<Note>& a, const Ref<Note>& b) {
     if (a->lowPriority != b->lowPriority) return a->lowPriority ? 1 : -1;
-    return a->strumTime < b->strumTime ? -1 : a->strumTime > b->strumTime;
+    return FlxSort::byValues(FlxSort::ASCENDING, a->strumTime, b->strumTime);
 }
 
 int PlayState::getKeyFromEvent(const List<std::string>& names, int key) {
@@ -90,7 +84,7 @@ void PlayState::noteSpawned(const Ref<Note>& note) {
 
 void PlayState::playerSings(const Ref<Note>& note) {
     if (note->hitCausesMiss) {
-        if (!note->noMissAnimation && note->noteType == "Hurt Note" && has(boyfriend, "hurt")) pose(boyfriend, "hurt");
+        if (!note->noMissAnimation && note->noteType == "Hurt Note" && has(boyfriend, "hurt")) boyfriend->pose("hurt");
         return;
     }
     const auto& character = note->gfNote ? gf : boyfriend;
@@ -98,7 +92,7 @@ void PlayState::playerSings(const Ref<Note>& note) {
     const char* cheer = note->gfNote ? "cheer" : "hey";
     character->playAnim(singing(singAnimations, std::abs(note->noteData)) + note->animSuffix, true);
     character->holdTimer = 0;
-    if (note->noteType == "Hey!" && has(character, cheer)) pose(character, cheer, 0.6);
+    if (note->noteType == "Hey!" && has(character, cheer)) character->pose(cheer, 0.6);
 }
 
 void PlayState::reward(const Ref<Note>& note) {
@@ -108,7 +102,7 @@ void PlayState::reward(const Ref<Note>& note) {
 void PlayState::opponentSings(const Ref<Note>& note) {
     if (songName != "tutorial") camZooming = true;
     const backend::ChartSection section = SONG.notes()[size_t(std::max(curSection, 0))];
-    if (note->noteType == "Hey!" && has(dad, "hey")) return pose(dad, "hey", 0.6);
+    if (note->noteType == "Hey!" && has(dad, "hey")) return dad->pose("hey", 0.6);
     const auto& character = note->gfNote ? gf : dad;
     if (note->noAnimation || !character) return;
     const bool other = section.altAnim() && !section.gfSection();
@@ -135,7 +129,7 @@ void PlayState::noteMissCommon(int lane, const Ref<Note>& note) {
     const auto& character = gfSings ? gf : boyfriend;
     if (character && (!note || !note->noMissAnimation) && character->hasMissAnimations) {
         character->playAnim(singing(singAnimations, lane) + "miss" + (note ? note->animSuffix : ""), true);
-        if (character != gf && lastCombo > 5 && has(gf, "sad")) pose(gf, "sad");
+        if (character != gf && lastCombo > 5 && has(gf, "sad")) gf->pose("sad");
     }
     vocals->set_volume(0);
 }

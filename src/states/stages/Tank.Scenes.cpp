@@ -89,8 +89,7 @@ void Tank::ughIntro() {
     cutsceneHandler->timer(0.1, [greeting] { greeting->play(true); });
     cutsceneHandler->timer(3, [turn] { turn(1); });
     cutsceneHandler->timer(4.5, [player = get_boyfriend(), answer] {
-        player->playAnim("singUP", true);
-        player->specialAnim = true;
+        player->pose("singUP");
         answer->play(true);
     });
     cutsceneHandler->timer(6, [turn, captain = tankman, threat] {
