@@ -117,9 +117,12 @@ public:
         png_set_read_fn(png, this, read);
         png_read_info(png, info);
         png_set_expand(png);
-        png_set_scale_16(png);
         png_set_gray_to_rgb(png);
-        png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
+        png_set_add_alpha(png, 0xFFFF, PNG_FILLER_AFTER);
+        if (png_get_bit_depth(png, info) == 16) {
+            png_set_read_user_transform_fn(png, scaleDown);
+            png_set_user_transform_info(png, nullptr, 8, 4);
+        }
         const int passes = png_set_interlace_handling(png);
         png_read_update_info(png, info);
         for (int pass = 1; pass <= passes; ++pass) readRows(picture, pass == passes);
@@ -138,6 +141,12 @@ private:
         if (size > rest.size()) png_error(png, "it breaks off");
         std::copy_n(rest.begin(), size, target);
         rest = rest.subspan(size);
+    }
+
+    // Half a grey lies between two 16-bit numbers, and files have either: both become the darker one of 8 bits.
+    static void scaleDown(png_structp, png_row_infop row, png_bytep samples) {
+        for (size_t i = 0; i < row->rowbytes / 2; ++i)
+            samples[i] = png_byte(((samples[2 * i] << 8 | samples[2 * i + 1]) + 127) / 257);
     }
 
     void readRows(Picture& picture, bool complete) {

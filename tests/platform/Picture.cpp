@@ -51,6 +51,15 @@ TEST_CASE("A grey picture may have a transparent colour") {
     CHECK(picture.color(1, 0) == 0);
 }
 
+TEST_CASE("Of 16 bits a colour the nearest 8 remain, and of half a grey always the same") {
+    using namespace std::string_literals;
+    const Picture picture = decode("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\2\0\0\0\1\x10\2\0\0\0+\xD0\x34\x9E"
+                                   "\0\0\0\x15IDATx\xDA\x63\xA8\xFF\xDF\xC0\xD0\xD0\xC0\xC8\xD8\xC8\xF0\xFF?\0\"\x82"
+                                   "\5\x80\x92i\t2\0\0\0\0IEND\xAE\x42`\x82"s);
+    CHECK(picture.color(0, 0) == 0xFF7F7F80); // 7FFF, 8000, 8080
+    CHECK(picture.color(1, 0) == 0xFF0180FF); // 0101, 8100, FFFF
+}
+
 TEST_CASE("An interlaced picture arrives whole") {
     using namespace std::string_literals;
     const Picture picture = decode("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\5\0\0\0\3\b\6\0\0\1,1\xF5n\0\0\0\x1AIDAT\b"
