@@ -4,8 +4,8 @@
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
+#include "objects/BGSprite.hpp"
 #include "objects/Menus.hpp"
-#include "objects/PictureEdge.hpp"
 
 namespace states {
 
@@ -29,10 +29,9 @@ Ref<GroupFor<MenuCharacter>> WeekView::figures(const List<std::string>& names) {
 
 void WeekView::addWeekView(FlxGroup& screen, const List<std::string>& characters, double tracksTop) {
     screen.add(band());
-    bgSprite = make<FlxSprite>(0, bandTop);
-    bgSprite->antialiasing = ClientPrefs::data->antialiasing;
-    screen.add(bgSprite);
-    for (const bool right : {false, true}) screen.add(make<objects::PictureEdge>(bgSprite, right));
+    const auto scenery = make<objects::BGSprite>("", 0, bandTop, 1, 1);
+    scenery->endless = true;
+    screen.add(bgSprite = scenery);
     grpWeekCharacters = figures(characters);
     screen.add(grpWeekCharacters);
 

@@ -1,11 +1,9 @@
 #include "states/stages/StageWeek1.hpp"
 
 #include "backend/ClientPrefs.hpp"
-#include "engine/FlxG.hpp"
 #include "engine/time/FlxTimer.hpp"
 #include "engine/time/FlxTween.hpp"
 #include "objects/Character.hpp"
-#include "objects/PictureEdge.hpp"
 
 namespace states::stages {
 
@@ -15,8 +13,7 @@ void StageWeek1::create() {
     if (backend::ClientPrefs::data->lowQuality) return;
     addProp("stage_light", -125, -100, 0.9, 0.9, 1.1);
     addProp("stage_light", 1225, -100, 0.9, 0.9, 1.1)->flipX = true;
-    const auto curtains = addProp("stagecurtains", -500, -300, 1.3, 1.3, 0.9);
-    if (FlxG::width > 1280) add(make<::objects::PictureEdge>(curtains));
+    addProp("stagecurtains", -500, -300, 1.3, 1.3, 0.9);
 }
 
 void StageWeek1::eventPushed(const Ref<Record>& event) {
