@@ -23,7 +23,7 @@ using backend::Achievements, backend::Mods, backend::Paths;
 namespace menus = objects::menus;
 
 namespace {
-constexpr double pitch = 180, panelTop = 570;
+constexpr double pitch = 180;
 
 Ref<FlxSprite> shade(double x, double y, double width, double height) {
     const auto sprite = make<FlxSprite>(x, y)->makeGraphic(1, 1, FlxColor::BLACK);
@@ -120,10 +120,12 @@ void AchievementsMenuState::addIcons() {
 }
 
 void AchievementsMenuState::addPanel() {
-    const auto panel = shade(0, panelTop, FlxG::width, FlxG::height - panelTop);
+    constexpr double height = 150;
+    const double top = FlxG::height - height;
+    const auto panel = shade(0, top, FlxG::width, height);
     panel->scrollFactor->set();
     add(panel);
-    nameText = menus::text(50, panelTop + 10, FlxG::width - 100, 32, "center");
+    nameText = menus::text(50, top + 10, FlxG::width - 100, 32, "center");
     descText = menus::text(50, nameText->y + 38, FlxG::width - 100, 24, "center");
     progressBar = make<objects::Bar>(0, descText->y + 52);
     progressBar->screenCenter(FlxAxes::X);

@@ -204,8 +204,8 @@ void CreditsState::moveLabels(double elapsed) const {
     const double rest = std::exp(-elapsed * 12);
     for (const auto& label : grpOptions->items) {
         if (label->bold) continue;
-        const double place =
-            label->targetY == 0 ? (FlxG::width - label->width) / 2 - 70 : 200 - 40 * std::abs(label->targetY);
+        const double place = label->targetY == 0 ? (FlxG::width - label->width) / 2 - 70
+                                                 : std::max(200 - 40 * std::abs(label->targetY), 40);
         label->set_x(std::lerp(place, label->x, rest));
     }
 }

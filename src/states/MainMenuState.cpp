@@ -86,7 +86,7 @@ void MainMenuState::addItems() {
     menuItems = make<GroupFor<FlxSprite>>();
     add(menuItems);
     const int count = int(optionShit.size());
-    const double top = 108 - (std::max(count, 4) - 4) * 80;
+    const double top = 108 - (std::max(count, 4) - 4) * 80 + (FlxG::height - 720) / 2.0;
     for (int i = 0; i < count; ++i) {
         const std::string name = optionShit[size_t(i)];
         const auto item = make<FlxSprite>(0, i * 140 + top);

@@ -69,7 +69,8 @@ void StoryMenuState::create() {
     else {
         addSelector();
         addWeekView(*this, loadedWeeks[0]->weekCharacters, bandTop + 425);
-        scoreText = menus::text(ClientPrefs::data->showFPS ? 175 : 10, 10, 0, 32); // beside the frame counter
+        // Beside the frame counter, which has the same size in every window.
+        scoreText = menus::text(ClientPrefs::data->showFPS ? 175 / FlxG::fit.scale : 10, 10, 0, 32);
         add(scoreText);
         changeWeek();
         changeDifficulty();

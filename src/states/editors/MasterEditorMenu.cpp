@@ -67,11 +67,12 @@ void MasterEditorMenu::create() {
 void MasterEditorMenu::addOptions() {
     grpTexts = make<GroupFor<objects::Alphabet>>();
     add(grpTexts);
+    const int rowsBelow = (FlxG::height - 320) / 156; // each stands further right
     for (size_t i = 0; i < options.size(); ++i) {
         const auto text = make<objects::Alphabet>(90, 320, options[i]);
         text->isMenuItem = true;
         text->targetY = int(i);
-        text->set_scaleX(std::min(1.0, (FlxG::width - 150) / text->width));
+        text->set_scaleX(std::min(1.0, (FlxG::width - 110 - 20 * rowsBelow) / text->width));
         grpTexts->add(text);
         text->snapToPosition();
     }
