@@ -138,6 +138,7 @@ void LoadingState::checkLoadSong(const std::string& path) {
 void LoadingState::setPictureWidth(double width) {
     briskay->setGraphicSize(toInt(width));
     briskay->updateHitbox();
+    briskay->screenCenter();
 }
 
 void LoadingState::update(double elapsed) {
