@@ -195,7 +195,6 @@ void FreeplayState::chooseFirst() {
     bg->set_color(song()->color);
     intendedColor = song()->color;
     lerpSelected = curSelected;
-    if (lastDifficultyName.empty()) lastDifficultyName = Difficulty::getDefault();
     curDifficulty = std::max(0, Difficulty::defaultList.indexOf(lastDifficultyName));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/Difficulty.hpp"
 #include "backend/MusicBeatState.hpp"
 
 class FlxSprite;
@@ -20,7 +21,7 @@ class SongMetadata;
 class FreeplayState : public backend::MusicBeatState {
 public:
     static inline int curSelected = 0;
-    static inline std::string lastDifficultyName;
+    static inline std::string lastDifficultyName = backend::Difficulty::getDefault();
     static inline Ref<FlxSound> vocals; // of the preview, outlives the screen
     static void destroyFreeplayVocals();
 
