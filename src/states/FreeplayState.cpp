@@ -201,6 +201,7 @@ void FreeplayState::chooseFirst() {
 void FreeplayState::closeSubState() {
     changeSelection(0, false);
     persistentUpdate = true;
+    covered = false;
     MusicBeatState::closeSubState();
 }
 
@@ -281,7 +282,8 @@ void FreeplayState::updateTexts(double elapsed) {
     const auto show = [this](int index, bool shown) {
         const auto row = grpSongs->items[size_t(index)];
         const auto icon = iconArray[size_t(index)];
-        row->visible = row->active = icon->visible = icon->active = shown;
+        row->active = icon->active = shown;
+        row->visible = icon->visible = shown && !covered;
     };
     for (const int index : _lastVisibles) show(index, false);
     _lastVisibles.clear();
@@ -377,6 +379,7 @@ void FreeplayState::scroll(double elapsed) {
 
 void FreeplayState::openDialog(const Ref<FlxSubState>& dialog) {
     persistentUpdate = false;
+    covered = true;
     openSubState(dialog);
 }
 

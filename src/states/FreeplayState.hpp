@@ -91,6 +91,7 @@ private:
     void endPreview();
 
     bool helpForGamepad = false;
+    bool covered = false; // by a dialog, whose words would lie on the rows
 };
 
 } // namespace states

@@ -72,10 +72,19 @@ void StoryMenuState::create() {
         // Beside the frame counter, which has the same size in every window.
         scoreText = menus::text(ClientPrefs::data->showFPS ? 175 / FlxG::fit.scale : 10, 10, 0, 32);
         add(scoreText);
+        addCover();
         changeWeek();
         changeDifficulty();
     }
     MusicBeatState::create();
+}
+
+// Hides the words below the picture while those of a dialog would lie on them.
+void StoryMenuState::addCover() {
+    const int top = bandTop + bandHeight;
+    cover = make<FlxSprite>(0, top)->makeGraphic(FlxG::width, FlxG::height - top, FlxColor::BLACK);
+    cover->visible = false;
+    add(cover);
 }
 
 void StoryMenuState::addEmptyNotice() {
@@ -227,11 +236,13 @@ void StoryMenuState::handleInput() {
 
 void StoryMenuState::openDialog(const Ref<FlxSubState>& dialog) {
     persistentUpdate = false;
+    cover->visible = true;
     openSubState(dialog);
 }
 
 void StoryMenuState::closeSubState() {
     persistentUpdate = true;
+    if (cover) cover->visible = false;
     changeWeek();
     MusicBeatState::closeSubState();
 }

@@ -49,6 +49,7 @@ private:
     void addWeeks();
     void addLock(const Ref<objects::MenuItem>& item, int place);
     void addSelector();
+    void addCover();
     void addEmptyNotice();
     void showScore(double elapsed);
     void handleInput();
@@ -57,6 +58,8 @@ private:
     bool loadSong();
     void celebrate();
     Ref<backend::WeekData> week() const;
+
+    Ref<FlxSprite> cover;
 };
 
 } // namespace states

@@ -14,7 +14,9 @@ using backend::Paths;
 using objects::MenuCharacter;
 namespace menus = objects::menus;
 
-Ref<FlxSprite> WeekView::band() { return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, 386, int(0xFFF9CF51)); }
+Ref<FlxSprite> WeekView::band() {
+    return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, bandHeight, int(0xFFF9CF51));
+}
 
 Ref<GroupFor<MenuCharacter>> WeekView::figures(const List<std::string>& names) {
     const auto group = make<GroupFor<MenuCharacter>>();

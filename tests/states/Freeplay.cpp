@@ -109,6 +109,17 @@ TEST_CASE("Held keys and the wheel scroll through freeplay") {
     CHECK(menu->grpSongs->items[17]->y == doctest::Approx(320).epsilon(0.001));
 }
 
+TEST_CASE("The list of songs makes room for the words of a dialog") {
+    Listener player;
+    const auto menu = player.enter<FreeplayState>();
+    for (const auto& [key, visible] : {std::pair("R", false), {"ESCAPE", true}, {"CONTROL", false}, {"ESCAPE", true}}) {
+        player.type(key);
+        player.pass(0.1);
+        CHECK(menu->grpSongs->items[0]->visible == visible);
+        CHECK(menu->iconArray[0]->visible == visible);
+    }
+}
+
 TEST_CASE("A song starts from freeplay, or says why it can't") {
     Listener player;
     const auto menu = player.enter<FreeplayState>();
