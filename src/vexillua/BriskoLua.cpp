@@ -29,10 +29,7 @@ void BriskoLua::construct(const std::string& file) {
     lua = make<LuaState>(this);
     scriptName = trim(file);
     song->luaArray.push(this);
-    const auto folders = split(scriptName, "/");
-    if (folders.size() > 1 && folders[0] == "mods")
-        if (const std::string mod(folders[1]); mod == Mods::currentModDirectory || Mods::globalMods.contains(mod))
-            modFolder = mod;
+    modFolder = LuaUtils::modOf(scriptName);
     setGlobals(file);
     addCallbacks();
     if (load(file)) call("onCreate");

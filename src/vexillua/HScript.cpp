@@ -1,26 +1,14 @@
 #include "vexillua/HScript.hpp"
 
-#include "backend/Mods.hpp"
-#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"
+#include "vexillua/LuaUtils.hpp"
 
 namespace vexillua {
 
 using states::PlayState;
-
-namespace {
-// "mods/this/…", if that mod is on.
-Maybe<std::string> modOf(const std::string& file) {
-    const auto parts = split(file, "/");
-    if (parts.size() < 2 || parts[0] != "mods") return {};
-    const std::string folder(parts[1]);
-    if (folder != backend::Mods::currentModDirectory && !backend::Mods::globalMods.contains(folder)) return {};
-    return folder;
-}
-} // namespace
 
 void HScript::construct(const Value& parent, const std::string& file, const Value& brought) {
     varsToBring = brought;
@@ -32,7 +20,7 @@ void HScript::construct(const Value& parent, const std::string& file, const Valu
     }
     if (!scriptFile.empty()) {
         origin = scriptFile;
-        if (const auto mod = modOf(scriptFile)) modFolder = mod;
+        if (const auto mod = LuaUtils::modOf(scriptFile)) modFolder = mod;
     }
     preset();
     execute();

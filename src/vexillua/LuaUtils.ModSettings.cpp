@@ -3,6 +3,7 @@
 #include "backend/Paths.hpp"
 #include "core/Files.hpp"
 #include "core/Json.hpp"
+#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
@@ -31,6 +32,14 @@ void addDefaults(const Map<Value>& settings, const std::string& file) {
     }
 }
 } // namespace
+
+Maybe<std::string> LuaUtils::modOf(const std::string& script) {
+    const auto parts = split(script, "/");
+    if (parts.size() < 2 || parts[0] != "mods") return {};
+    const std::string folder(parts[1]);
+    if (folder != backend::Mods::currentModDirectory && !backend::Mods::globalMods.contains(folder)) return {};
+    return folder;
+}
 
 Value LuaUtils::getModSetting(const std::string& key, const Maybe<std::string>& modName) {
     const std::string mod = modName.value_or("null"), path = "mods/" + mod + "/data/settings.json";

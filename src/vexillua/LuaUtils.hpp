@@ -74,6 +74,7 @@ public:
     // The fragment and the vertex half of a shader at that path, each null without its file; no list without both.
     static List<Value> readShader(const std::string& path);
 
+    static Maybe<std::string> modOf(const std::string& script); // "mods/this/…", if that mod is on
     // A player's choice in the settings of a mod, else what the mod gives as default.
     static Value getModSetting(const std::string& key, const Maybe<std::string>& mod = {});
 };

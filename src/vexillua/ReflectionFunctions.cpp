@@ -53,10 +53,7 @@ Value setPropertyFromClass(const std::string& name, const std::string& path, con
 
 // A group or list by its path. A single name is a field, nothing else.
 Value findGroup(const std::string& path, bool maps) {
-    if (path.find('.') == path.npos) return LuaUtils::getField(path);
-    const List<std::string> segments;
-    for (const std::string_view part : split(path, ".")) segments.push(std::string(part));
-    return LuaUtils::getPropertyLoop(segments, true, false, maps);
+    return path.find('.') == path.npos ? LuaUtils::getField(path) : LuaUtils::getPath(path, maps);
 }
 
 Value getPropertyFromGroup(const std::string& path, int index, const Value& field, bool maps) {
