@@ -52,7 +52,7 @@ const std::vector<Hook> hooks = {
     {"onNextDialogue", "line", "A dialogue goes on to its next line."},
     {"onSkipDialogue", "line", "A dialogue's line was cut short."},
 
-    {"onTweenCompleted", "tag", "A tween that a Lua script has started is done."},
+    {"onTweenCompleted", "tag, object", "A tween that a Lua script has started is done; a receptor has no name."},
     {"onTimerCompleted", "tag, loops, loopsLeft", "A timer that a Lua script has started went off."},
     {"onSoundFinished", "tag", "A sound that a Lua script has started is over."},
 
@@ -61,6 +61,24 @@ const std::vector<Hook> hooks = {
     {"onCustomSubstateUpdate", "name, elapsed", "Every frame while it is open."},
     {"onCustomSubstateUpdatePost", "name, elapsed", "The same, after its objects have moved."},
     {"onCustomSubstateDestroy", "name", "It closes."},
+};
+
+const std::vector<Variables> variables = {
+    {"the song", "songName songPath songLength bpm curBpm crochet stepCrochet scrollSpeed curStage hasVocals"},
+    {"how it was chosen", "difficulty difficultyName difficultyPath isStoryMode week weekRaw seenCutscene"},
+    {"this moment",
+     "startedCountdown curSection curBeat curStep curDecBeat curDecStep mustHitSection altAnim gfSection "
+     "cameraX cameraY inGameOver inChartEditor"},
+    {"the score", "score misses hits combo rating ratingName ratingFC"},
+    {"the rules", "healthGainMult healthLossMult playbackRate guitarHeroSustains instakillOnMiss botPlay practice"},
+    {"the singers", "boyfriendName dadName gfName defaultBoyfriendX defaultBoyfriendY defaultOpponentX "
+                    "defaultOpponentY defaultGirlfriendX defaultGirlfriendY"},
+    {"the player's settings", "downscroll middlescroll framerate ghostTapping hideHud timeBarType scoreZoom "
+                              "cameraZoomOnBeat flashingLights noteOffset healthBarAlpha noResetButton lowQuality "
+                              "shadersEnabled noteSkin noteSkinPostfix splashSkin splashSkinPostfix splashAlpha"},
+    {"the game", "version buildTarget screenWidth screenHeight scriptName currentModDirectory"},
+    {"for you to set", "luaDebugMode luaDeprecatedWarnings"},
+    {"answers of hooks", "Function_Stop Function_Continue Function_StopLua Function_StopHScript Function_StopAll"},
 };
 
 namespace {
@@ -81,12 +99,21 @@ A script is a text file in a mod, in Lua (`.lua`) or in Haxe syntax (`.hx`). Whe
 
 The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from.
 
-Errors appear on the screen. Lua scripts see warnings, too, after `luaDebugMode = true`.
+Errors appear on the screen, those of Lua scripts only after `luaDebugMode = true`.
 
 ## Hooks
 
 Where a hook can be stopped, return `Function_Stop`. `Function_StopLua`, `Function_StopHScript` and `Function_StopAll` keep it from the scripts that would hear of it next.
 
+)";
+
+constexpr const char* variableIntroduction = R"(
+## What Lua scripts find as variables
+
+Those about the moment and the score are renewed as the song goes on. `defaultPlayerStrumX0` to `defaultOpponentStrumY3` say where the arrows stand once the countdown has begun.
+
+| about | variables |
+| --- | --- |
 )";
 
 constexpr const char* haxeIntroduction = R"(
@@ -108,6 +135,8 @@ std::string scriptingGuide() {
             hook.haxeArguments ? " In Haxe syntax: `" + std::string(hook.haxeArguments) + "`." : "";
         text += line(hook.name, hook.arguments, hook.purpose + other);
     }
+    text += variableIntroduction;
+    for (const Variables& group : variables) text += fmt::format("| {} | `{}` |\n", group.about, group.names);
     text += "\n## What Lua scripts can call\n";
     for (const CallbackFamily& family : callbackFamilies()) {
         text += "\n### " + std::string(family.title) + "\n\n";

@@ -17,4 +17,11 @@ struct Hook {
 };
 extern const std::vector<Hook> hooks;
 
+// What Lua scripts find as variables, by subject.
+struct Variables {
+    const char* about;
+    const char* names; // with blanks between them
+};
+extern const std::vector<Variables> variables;
+
 } // namespace vexillua

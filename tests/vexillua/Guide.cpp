@@ -1,6 +1,7 @@
 #include "vexillua/Guide.hpp"
 
 #include "core/Files.hpp"
+#include "core/TextTools.hpp"
 
 #include <doctest/doctest.h>
 #include <filesystem>
@@ -10,6 +11,17 @@
 TEST_CASE("the guide to scripting is up to date") {
     // `game/robot --guide > docs/scripting.md` brings it there.
     CHECK(files::read(SOURCES "/docs/scripting.md") == vexillua::scriptingGuide());
+}
+
+TEST_CASE("every variable that Lua scripts find is in the guide, and no other") {
+    const std::string source = files::read(SOURCES "/src/vexillua/BriskoLua.Globals.cpp").value_or("");
+    const std::regex entry(R"re(\n +\{"([A-Za-z_]+)", )re");
+    std::set<std::string> set, known;
+    for (std::sregex_iterator found(source.begin(), source.end(), entry), end; found != end; ++found)
+        set.insert((*found)[1]);
+    for (const auto& group : vexillua::variables)
+        for (const std::string_view name : split(group.names, " ")) known.emplace(name);
+    CHECK(set == known);
 }
 
 TEST_CASE("every hook that the game calls is in the guide, and no other") {
