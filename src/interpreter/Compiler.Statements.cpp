@@ -292,9 +292,14 @@ void Compiler::code(const Import& import, int place) {
         return;
     }
     if (const Class* type = Class::byName(import.path)) return names->define(import.name, type);
+    // Else it may be a static field of a class, or a class that Haxe keeps in the file of another one.
     const size_t dot = import.path.rfind('.');
     const Class* type = dot == std::string::npos ? nullptr : Class::byName(import.path.substr(0, dot));
-    if (type) names->define(import.name, Value(type).get(import.path.substr(dot + 1)));
+    if (!type) return;
+    const std::string last = import.path.substr(dot + 1),
+                      folder = import.path.substr(0, import.path.rfind('.', dot - 1) + 1);
+    const Class* neighbour = Class::byName(folder + last);
+    names->define(import.name, neighbour ? Value(neighbour) : Value(type).get(last));
 }
 
 void Compiler::code(const Using& use, int place) {

@@ -122,6 +122,7 @@ TEST_CASE("what scripts compute") {
         {"try { try throw 1 catch (e:String) 2; } catch (e) 3", "3"},
         // Text that is read over
         {"package a.b; import haxe.Nothing; @:keep typedef X = {a:Int}; enum abstract Y(Int) { var A = 1; } 1", "1"},
+        {"import haxe.Json.Timer; import Math.PI; Timer.stamp() > 0 && PI > 3", "true"},
         {"#if (windows && !linux || html5) 1 #elseif desktop 2 #else 3 #end", "2"},
         {"// comment\n/* more */ var x:Map<String, Array<Int>>= ['a' => [1]]; x['a'][0]", "1"},
         {"public static inline function f<T>(x:T->Void, y:{a:Int}):Array<T> return 7; f()", "7"},
