@@ -108,7 +108,8 @@ Object* objectOf(const Value& value) {
 }
 
 [[noreturn]] void throwUnknown(const Value& value, std::string_view name) {
-    throw Error(fmt::format("{} has no field {}", value.type() ? value.type()->name : "null", name));
+    const Class* type = toClass(value);
+    throw Error(fmt::format("Invalid field:{} of {}", name, (type ? type : value.type())->name));
 }
 } // namespace
 
