@@ -125,8 +125,7 @@ Value LuaUtils::getObjectDirectly(const std::string& name, Or<bool, true> texts,
 Value LuaUtils::getPropertyLoop(const List<std::string>& segments, Or<bool, true> texts, Or<bool, true> stopBeforeLast,
                                 bool allowMaps) {
     Value value = getObjectDirectly(segments[0], texts);
-    const size_t end = segments.size() - stopBeforeLast;
-    for (size_t i = 1; i < end; ++i) value = readSegment(value, segments[i], allowMaps);
+    for (size_t i = 1; i + stopBeforeLast < segments.size(); ++i) value = readSegment(value, segments[i], allowMaps);
     return value;
 }
 

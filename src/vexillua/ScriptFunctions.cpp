@@ -1,6 +1,7 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/Song.hpp"
+#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/screens/FlxCamera.hpp"
@@ -75,7 +76,7 @@ Value getGlobal(const std::string& file, const std::string& name) {
     const Value value = script ? script->get(name) : Value();
     if (value.isNumber() || value.kind() == Kind::Bool) return value;
     if (!value.isString()) return {};
-    const std::string& text = value.asString();
+    const std::string text(trim(value.asString()));
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
     return !text.empty() && !*end ? Value(number) : value;

@@ -11,14 +11,18 @@ namespace vexillua {
 using states::PlayState;
 
 namespace {
-void forget(const std::string& tag) { PlayState::instance->modchartTweens.remove(tag); }
+// A hook may have given the tag to the next tween.
+void forget(const std::string& tag, const Ref<FlxTween>& ended) {
+    const auto& tweens = PlayState::instance->modchartTweens;
+    if (tweens.get(tag) == ended) tweens.remove(tag);
+}
 
 void tellCompleted(const List<Value>& arguments) { PlayState::instance->callOnLuas("onTweenCompleted", arguments); }
 
 // A tween that the engine gives up: the tag is free again.
 Function failure(const std::string& tag) {
     return [tag](const std::string& problem) {
-        forget(tag);
+        PlayState::instance->modchartTweens.remove(tag);
         complain("Tween " + tag + ": " + problem);
     };
 }
@@ -49,9 +53,9 @@ void startTween(const std::string& tag, const std::string& object, const Value& 
     const bool once = engine.type == FlxTweenType::ONESHOT || engine.type == FlxTweenType::BACKWARD;
     engine.onStart = hook(given->get("onStart"), tag, object);
     engine.onUpdate = hook(given->get("onUpdate"), tag, object);
-    engine.onComplete = [=, onComplete = hook(given->get("onComplete"), tag, object)] {
+    engine.onComplete = [=, onComplete = hook(given->get("onComplete"), tag, object)](const Ref<FlxTween>& tween) {
         if (onComplete) onComplete();
-        if (once) forget(tag);
+        if (once) forget(tag, tween);
     };
     keep(tag, target, values.to<TweenValues>(), duration, engine);
 }
@@ -63,8 +67,8 @@ Callback doTween(const char* name, const char* property, const char* purpose) {
             const Value target = LuaUtils::tweenPrepare(tag, object);
             if (target.isNull()) return complain(std::string(name) + ": Couldnt find object: " + object);
             keep(tag, target, {{property, end}}, duration,
-                 {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=] {
-                      forget(tag);
+                 {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=](const Ref<FlxTween>& tween) {
+                      forget(tag, tween);
                       tellCompleted({tag, object});
                   }});
         }};
@@ -76,11 +80,12 @@ void doTweenColor(const std::string& tag, const std::string& object, const std::
     if (target.isNull()) return complain("doTweenColor: Couldnt find object: " + object);
     const auto sprite = target.to<Ref<FlxSprite>>();
     const int from = sprite ? (sprite->color & 0xFFFFFF) | int(sprite->alpha * 255 + 0.5) << 24 : 0;
-    const auto tween = FlxTween::color(sprite, duration, from, backend::CoolUtil::colorFromString(color),
-                                       {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=] {
-                                            forget(tag);
-                                            tellCompleted({tag, object});
-                                        }});
+    const auto tween =
+        FlxTween::color(sprite, duration, from, backend::CoolUtil::colorFromString(color),
+                        {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=](const Ref<FlxTween>& tween) {
+                             forget(tag, tween);
+                             tellCompleted({tag, object});
+                         }});
     PlayState::instance->modchartTweens.set(tag, tween);
 }
 
@@ -94,9 +99,9 @@ Callback noteTween(const char* name, const char* property, const char* purpose) 
                 const auto receptor = receptors[size_t(std::max(index, 0)) % receptors.size()];
                 if (!receptor) return;
                 keep(tag, receptor, {{property, end}}, duration,
-                     {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=] {
+                     {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=](const Ref<FlxTween>& tween) {
                           tellCompleted({tag});
-                          forget(tag);
+                          forget(tag, tween);
                       }});
             }};
 }

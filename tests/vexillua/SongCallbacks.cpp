@@ -79,7 +79,7 @@ TEST_CASE("callbacks do what they say") {
          "##VEXILLUA_FUNCTIONCONTINUE"},
     };
     Song song(chart,
-              {{"mods/other.lua", "text, number = 'a1', '12' function tell(x) setVar('told', text .. x) end"},
+              {{"mods/other.lua", "text, number = 'a1', '12 ' function tell(x) setVar('told', text .. x) end"},
                {"mods/pack/data/settings.json",
                 R"([null, {"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
                            {"save": "none"}])"}});
@@ -128,6 +128,12 @@ TEST_CASE("scripts hear of the end of their tweens, timers and sounds") {
     CHECK(state->dad->x == 2);
     CHECK(state->strumLineNotes->items[1]->alpha == 0.5);
     CHECK(state->modchartTweens.size() + state->modchartTimers.size() + state->modchartSounds.size() == 0);
+
+    script->call("test", {R"(
+        function onTweenCompleted(tag) onTweenCompleted = nil noteTweenX(tag, 0, 5, 9) end
+        noteTweenX('again', 0, 9, 0.1))"});
+    song.pass(0.4);
+    CHECK(state->modchartTweens.has("again")); // the tag is the second tween's
 }
 
 TEST_CASE("names lead to objects, fields and elements") {
@@ -139,6 +145,7 @@ TEST_CASE("names lead to objects, fields and elements") {
     CHECK(LuaUtils::getPath("dad.scale.x") == Value(1));
     CHECK(LuaUtils::getPath("nobody.scale.x").isNull());
     CHECK_THROWS(LuaUtils::getPath("nobody.scale.x", true));
+    CHECK(LuaUtils::getPropertyLoop({}).isNull());
     CHECK(LuaUtils::getPath("singAnimations[2]") == Value("singUP"));
     CHECK(LuaUtils::getPath("singAnimations[x]") == Value("singLEFT"));
     CHECK(LuaUtils::getPath("singAnimations[9]").to<std::string>() == "");
