@@ -24,11 +24,14 @@ public:
         std::vector<float> buffer(wanted * recording->channels);
         const int64_t read = file->read(buffer.data(), wanted);
         // Lossy formats overshoot: their peaks are cut here, the decoders' own integers would wrap around.
-        std::transform(buffer.begin(), buffer.begin() + read * recording->channels,
-                       recording->memory.get() + done * recording->channels, [](float sample) {
-                           const float scaled = sample * 32768 + (sample < 0 ? -0.5f : 0.5f);
-                           return static_cast<int16_t>(scaled < 32767 ? (scaled > -32768 ? scaled : -32768) : 32767);
-                       });
+        const auto integer = [](float sample) {
+            const float scaled = sample * 32768 + (sample < 0 ? -0.5f : 0.5f);
+            return static_cast<int16_t>(scaled < 32767 ? (scaled > -32768 ? scaled : -32768) : 32767);
+        };
+        const auto end = buffer.begin() + read * recording->channels;
+        // Untouched memory is silent and takes no room, and a singer is silent half of the time.
+        if (std::any_of(buffer.begin(), end, integer))
+            std::transform(buffer.begin(), end, recording->memory.get() + done * recording->channels, integer);
         done = read == wanted ? done + read : recording->frames; // what is missing at the end stays silent
         recording->decoded.store(done, std::memory_order_release);
         recording->decoded.notify_all();

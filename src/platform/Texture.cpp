@@ -21,11 +21,12 @@ Texture::Texture(int width, int height, const uint32_t* pixels)
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, id);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    if (glGetError() == GL_OUT_OF_MEMORY) throw std::runtime_error("The graphics card's memory is full");
     for (const int side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
     for (const int use : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, use, GL_LINEAR);
+    // After the filters: drivers keep room for smaller copies of a picture whose filter might ask for them.
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    if (glGetError() == GL_OUT_OF_MEMORY) throw std::runtime_error("The graphics card's memory is full");
 }
 
 Texture::~Texture() {
