@@ -7,6 +7,7 @@
 #include "backend/StageData.hpp"
 #include "engine/text/FlxText.hpp"
 #include "objects/Alphabet.hpp"
+#include "objects/HealthIcon.hpp"
 #include "objects/MusicPlayer.hpp"
 #include "states/LoadingState.hpp"
 #include "states/SongMetadata.hpp"
