@@ -66,6 +66,21 @@ Ref<FlxText> outlined(double x, double y, double width, int size, const std::str
     return made;
 }
 
+Ref<Alphabet> word(const std::string& word, double y, double shift) {
+    const auto made = make<Alphabet>(0, y, word, true);
+    made->screenCenter(FlxAxes::X);
+    made->set_x(made->x + shift);
+    made->scrollFactor->set();
+    return made;
+}
+
+Ref<FlxSprite> animated(double x, double y, const std::string& atlas) {
+    const auto sprite = make<FlxSprite>(x, y);
+    sprite->antialiasing = backend::ClientPrefs::data->antialiasing;
+    sprite->set_frames(Paths::getSparrowAtlas(atlas));
+    return sprite;
+}
+
 Value lettering(const std::string& image, const std::string& words) {
     if (const auto picture = Paths::image(image)) return picture;
     return outlined(0, 0, 0, 64, "center", toUpper(words))->get_pixels();

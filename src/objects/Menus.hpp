@@ -38,6 +38,12 @@ Ref<FlxText> text(double x, double y, double width, int size, const std::string&
 Ref<FlxText> outlined(double x, double y, double width, int size, const std::string& alignment = "center",
                       const std::string& words = "", double border = 1);
 
+// Large letters in the middle, or so far from it.
+Ref<Alphabet> word(const std::string& word, double y, double shift = 0);
+
+// A sprite with the frames of that atlas.
+Ref<FlxSprite> animated(double x, double y, const std::string& atlas);
+
 // Such an image of words, or where it is missing the words themselves: what a sprite can load.
 Value lettering(const std::string& image, const std::string& words);
 

@@ -6,7 +6,6 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/DiscordClient.hpp"
 #include "backend/Mods.hpp"
-#include "backend/Paths.hpp"
 #include "backend/VexilCamera.hpp"
 #include "engine/objects/FlxFlicker.hpp"
 #include "engine/text/FlxText.hpp"
@@ -26,7 +25,6 @@
 namespace states {
 
 using backend::ClientPrefs;
-using backend::Paths;
 namespace menus = objects::menus;
 
 namespace {
@@ -39,10 +37,9 @@ constexpr std::pair<std::string_view, const char*> screens[] = {
 };
 
 Ref<FlxSprite> background(const char* picture, double scroll) {
-    const auto sprite = make<FlxSprite>(-80, 0, Value(Paths::image(picture)));
-    sprite->antialiasing = ClientPrefs::data->antialiasing;
+    const auto sprite = menus::background(picture);
     sprite->scrollFactor->set(0, scroll);
-    sprite->setGraphicSize(int(sprite->width * 1.175 * backend::CoolUtil::screenGrowth()));
+    sprite->setGraphicSize(int(sprite->width * 1.175)); // room to scroll
     sprite->updateHitbox();
     sprite->screenCenter();
     return sprite;
@@ -89,9 +86,7 @@ void MainMenuState::addItems() {
     const double top = 108 - (std::max(count, 4) - 4) * 80 + (FlxG::height - 720) / 2.0;
     for (int i = 0; i < count; ++i) {
         const std::string name = optionShit[size_t(i)];
-        const auto item = make<FlxSprite>(0, i * 140 + top);
-        item->antialiasing = ClientPrefs::data->antialiasing;
-        item->set_frames(Paths::getSparrowAtlas("mainmenu/menu_" + name));
+        const auto item = menus::animated(0, i * 140 + top, "mainmenu/menu_" + name);
         item->animation->addByPrefix("idle", name + " basic", 24);
         item->animation->addByPrefix("selected", name + " white", 24);
         item->animation->play("idle");

@@ -13,7 +13,6 @@
 namespace states {
 
 using backend::Achievements;
-using objects::Alphabet;
 namespace menus = objects::menus;
 
 namespace {
@@ -29,23 +28,15 @@ void ResetAchievementSubstate::construct() {
     const auto backdrop = menus::veil(0);
     add(backdrop);
     FlxTween::tween(backdrop, {{"alpha", menus::unchosen}}, 0.4, {.ease = FlxEase::quartInOut});
-    const auto title = addWord("Reset Achievement:", 180, 0);
+    const auto title = menus::word("Reset Achievement:", 180);
+    add(title);
     const auto name =
         menus::outlined(50, title->y + 90, FlxG::width - 100, 40, "center", chosen()->get("displayName").toString(), 2);
     add(name);
-    yesText = addWord("Yes", name->y + 120, -200);
+    add(yesText = menus::word("Yes", name->y + 120, -200));
     for (const auto& letter : yesText->letters) letter->set_color(FlxColor::RED);
-    noText = addWord("No", name->y + 120, 200);
+    add(noText = menus::word("No", name->y + 120, 200));
     updateOptions();
-}
-
-Ref<Alphabet> ResetAchievementSubstate::addWord(const char* word, double y, double shift) {
-    const auto text = make<Alphabet>(0, y, word, true);
-    text->screenCenter(FlxAxes::X);
-    text->set_x(text->x + shift);
-    text->scrollFactor->set();
-    add(text);
-    return text;
 }
 
 void ResetAchievementSubstate::updateOptions() {

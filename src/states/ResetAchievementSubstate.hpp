@@ -22,7 +22,6 @@ public:
     Ref<objects::Alphabet> yesText, noText;
 
 private:
-    Ref<objects::Alphabet> addWord(const char* word, double y, double shift);
     static void reset();
 };
 

@@ -29,16 +29,7 @@ using backend::WeekData;
 using objects::MenuItem;
 namespace menus = objects::menus;
 
-namespace {
-constexpr const char* atlas = "campaign_menu_UI_assets";
-
-Ref<FlxSprite> fromAtlas(double x, double y) {
-    const auto sprite = make<FlxSprite>(x, y);
-    sprite->antialiasing = ClientPrefs::data->antialiasing;
-    sprite->set_frames(Paths::getSparrowAtlas(atlas));
-    return sprite;
-}
-} // namespace
+static constexpr const char* atlas = "campaign_menu_UI_assets";
 
 StoryMenuState::StoryMenuState() = default;
 StoryMenuState::~StoryMenuState() = default;
@@ -111,7 +102,7 @@ void StoryMenuState::addWeeks() {
 }
 
 void StoryMenuState::addLock(const Ref<MenuItem>& item, int place) {
-    const auto lock = fromAtlas(item->width + 10 + item->x, 0);
+    const auto lock = menus::animated(item->width + 10 + item->x, 0, atlas);
     lock->animation->addByPrefix("lock", "lock");
     lock->animation->play("lock");
     lock->ID = place;
@@ -123,7 +114,7 @@ void StoryMenuState::addSelector() {
     add(difficultySelectors);
     WeekData::setDirectoryFromWeek(loadedWeeks[0]);
     const auto first = grpWeekText->items[0];
-    leftArrow = fromAtlas(first->x + first->width + 10, first->y + 10);
+    leftArrow = menus::animated(first->x + first->width + 10, first->y + 10, atlas);
     leftArrow->animation->addByPrefix("idle", "arrow left");
     leftArrow->animation->addByPrefix("press", "arrow push left");
     leftArrow->animation->play("idle");
@@ -136,7 +127,7 @@ void StoryMenuState::addSelector() {
     sprDifficulty->antialiasing = ClientPrefs::data->antialiasing;
     difficultySelectors->add(sprDifficulty);
 
-    rightArrow = fromAtlas(leftArrow->x + 376, leftArrow->y);
+    rightArrow = menus::animated(leftArrow->x + 376, leftArrow->y, atlas);
     rightArrow->animation->addByPrefix("idle", "arrow right");
     rightArrow->animation->addByPrefix("press", "arrow push right", 24, false);
     rightArrow->animation->play("idle");

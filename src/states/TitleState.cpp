@@ -12,7 +12,7 @@
 #include "core/Trace.hpp"
 #include "engine/time/FlxEase.hpp"
 #include "engine/values/FlxColor.hpp"
-#include "objects/Alphabet.hpp"
+#include "objects/Menus.hpp"
 #include "shaders/ColorSwap.hpp"
 #include "states/FlashingState.hpp"
 #include "states/MainMenuState.hpp"
@@ -27,10 +27,7 @@ using backend::Paths;
 namespace {
 // Places are those of a screen of 1280 x 720, in the middle of the present one.
 Ref<FlxSprite> sprite(double x, double y, const std::string& atlas) {
-    const auto made = make<FlxSprite>(x + (FlxG::width - 1280) / 2, y + (FlxG::height - 720) / 2);
-    made->antialiasing = ClientPrefs::data->antialiasing;
-    made->set_frames(Paths::getSparrowAtlas(atlas));
-    return made;
+    return objects::menus::animated(x + (FlxG::width - 1280) / 2, y + (FlxG::height - 720) / 2, atlas);
 }
 
 List<int> numbers(int first, int last, List<int> before = {}) {

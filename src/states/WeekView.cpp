@@ -14,6 +14,11 @@ using backend::Paths;
 using objects::MenuCharacter;
 namespace menus = objects::menus;
 
+// Null for somebody who isn't named.
+static Maybe<std::string> nameOf(const List<std::string>& characters, int place) {
+    return Value(characters).at(place).to<Maybe<std::string>>();
+}
+
 Ref<FlxSprite> WeekView::band() {
     return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, bandHeight, int(0xFFF9CF51));
 }
@@ -21,8 +26,7 @@ Ref<FlxSprite> WeekView::band() {
 Ref<GroupFor<MenuCharacter>> WeekView::figures(const List<std::string>& names) {
     const auto group = make<GroupFor<MenuCharacter>>();
     for (int i = 0; i < 3; ++i) {
-        const auto figure =
-            make<MenuCharacter>(FlxG::width * 0.25 * (i + 1) - 150, List<Maybe<std::string>>(names.data)[size_t(i)]);
+        const auto figure = make<MenuCharacter>(FlxG::width * 0.25 * (i + 1) - 150, nameOf(names, i));
         figure->set_y(figure->y + 70);
         group->add(figure);
     }
@@ -51,8 +55,8 @@ void WeekView::addWeekView(FlxGroup& screen, const List<std::string>& characters
 void WeekView::showWeek(const std::string& title, const List<std::string>& characters, const List<List<Value>>& songs) {
     txtWeekTitle->set_text(toUpper(title));
     txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
-    for (size_t i = 0; i < grpWeekCharacters->items.size(); ++i)
-        grpWeekCharacters->items[i]->changeCharacter(List<Maybe<std::string>>(characters.data)[i]);
+    for (int i = 0; i < grpWeekCharacters->get_length(); ++i)
+        grpWeekCharacters->items[size_t(i)]->changeCharacter(nameOf(characters, i));
     std::string tracks;
     for (const List<Value>& song : songs) tracks += (song ? song[0].to<std::string>() : "") + "\n";
     txtTracklist->set_text(toUpper(tracks));

@@ -39,8 +39,8 @@ void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, 
         line->set_x(line->x + 60 * scale);
         addIcon(character, scale);
     }
-    yesText = addChoice("Yes", line->y + 150, -200);
-    noText = addChoice("No", line->y + 150, 200);
+    add(yesText = menus::word("Yes", line->y + 150, -200));
+    add(noText = menus::word("No", line->y + 150, 200));
     updateOptions();
 }
 
@@ -51,7 +51,7 @@ std::string ResetScoreSubState::subject() const {
 }
 
 Ref<Alphabet> ResetScoreSubState::addLine(double y, const std::string& text, double scale) {
-    const auto line = make<Alphabet>(0, y, text, true);
+    const auto line = menus::word(text, y);
     line->set_scaleX(scale);
     const double room = FlxG::width - 200; // the icon stands beside it
     if (line->width > room) line->set_scaleX(scale * room / line->width);
@@ -70,14 +70,6 @@ void ResetScoreSubState::addIcon(const std::string& character, double scale) {
     icon->setPosition(name->x - icon->width - 10 * scale, name->y - 30);
     icon->set_alpha(0);
     add(icon);
-}
-
-Ref<Alphabet> ResetScoreSubState::addChoice(const char* text, double y, double shift) {
-    const auto choice = make<Alphabet>(0, y, text, true);
-    choice->screenCenter(FlxAxes::X);
-    choice->set_x(choice->x + shift);
-    add(choice);
-    return choice;
 }
 
 void ResetScoreSubState::updateOptions() {

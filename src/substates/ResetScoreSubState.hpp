@@ -33,7 +33,6 @@ private:
     std::string weekFile() const;
     std::string subject() const;
     Ref<objects::Alphabet> addLine(double y, const std::string& text, double scale = 1);
-    Ref<objects::Alphabet> addChoice(const char* text, double y, double shift);
     void addIcon(const std::string& character, double scale);
     void reset() const;
 };

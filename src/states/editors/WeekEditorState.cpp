@@ -1,6 +1,5 @@
 #include "states/editors/WeekEditorState.hpp"
 
-#include "backend/ClientPrefs.hpp"
 #include "backend/DiscordClient.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
@@ -79,11 +78,9 @@ void Self::addTitle() {
     add(weekThing);
     add(make<FlxSprite>()->makeGraphic(FlxG::width, bandTop, FlxColor::BLACK));
 
-    lock = make<FlxSprite>();
-    lock->set_frames(Paths::getSparrowAtlas("campaign_menu_UI_assets"));
+    lock = objects::menus::animated(0, 0, "campaign_menu_UI_assets");
     lock->animation->addByPrefix("lock", "lock");
     lock->animation->play("lock");
-    lock->antialiasing = backend::ClientPrefs::data->antialiasing;
     add(lock);
     missingFileText = objects::menus::outlined(0, 0, FlxG::width / 2.0, 24, "center", "", 2);
     missingFileText->visible = false;
