@@ -28,6 +28,7 @@ OptionsState::OptionsState() = default;
 OptionsState::~OptionsState() = default;
 
 void OptionsState::create() {
+    persistentUpdate = true; // answers while it is being revealed
     backend::DiscordClient::changePresence("Options Menu");
     add(menus::background("menuDesat", int(0xFFEA71FD)));
     add(grpOptions = make<GroupFor<Alphabet>>());
@@ -77,6 +78,7 @@ void OptionsState::leave() {
 }
 
 void OptionsState::openSelectedSubstate(const std::string& label) {
+    persistentUpdate = false;
     if (label == "Note Colors") openSubState(make<NotesSubState>());
     else if (label == "Controls") openSubState(make<ControlsSubState>());
     else if (label == "Graphics") openSubState(make<GraphicsSettingsSubState>());
@@ -89,6 +91,7 @@ void OptionsState::openSelectedSubstate(const std::string& label) {
 }
 
 void OptionsState::closeSubState() {
+    persistentUpdate = false;
     MusicBeatState::closeSubState();
     ClientPrefs::saveSettings();
     backend::DiscordClient::changePresence("Options Menu");

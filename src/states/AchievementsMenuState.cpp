@@ -63,6 +63,7 @@ int AchievementsMenuState::sortByID(const Ref<Record>& a, const Ref<Record>& b) 
 void AchievementsMenuState::create() {
     Paths::clearStoredMemory();
     Paths::clearUnusedMemory();
+    persistentUpdate = true; // answers while it is being revealed
     backend::DiscordClient::changePresence("Achievements Menu");
     listAchievements();
 
@@ -181,10 +182,12 @@ void AchievementsMenuState::update(double elapsed) {
         if (left || controls->get_UI_RIGHT_P()) moveInRow(left ? -1 : 1);
         if (int(options.size()) > MAX_PER_ROW && (up || controls->get_UI_DOWN_P())) moveToRow(up ? -1 : 1);
         const Ref<Record> entry = options[size_t(curSelected)];
-        if (controls->get_RESET() && (entry->get("unlocked") == Value(true) || progressOf(entry) > 0))
+        if (controls->get_RESET() && (entry->get("unlocked") == Value(true) || progressOf(entry) > 0)) {
+            persistentUpdate = false;
             openSubState(make<ResetAchievementSubstate>());
+        }
     }
-    if (controls->get_BACK()) {
+    if (controls->get_BACK() && !goingBack) {
         menus::playSound("cancelMenu");
         switchState(make<MainMenuState>());
         goingBack = true;

@@ -27,6 +27,20 @@ TEST_CASE("The main menu leads to every screen and back") {
     }
 }
 
+TEST_CASE("Menus answer while they are being revealed") {
+    Visitor player;
+    for (const char* name : {"states.StoryMenuState", "states.FreeplayState", "states.AchievementsMenuState",
+                             "states.CreditsState", "options.OptionsState"}) {
+        CAPTURE(name);
+        FlxG::switchState(Class::byName(name)->create().to<Ref<FlxState>>());
+        player.pass(0.1);
+        player.press({FlxKey::ESCAPE});
+        player.press({FlxKey::ESCAPE, FlxKey::ENTER}); // too late
+        player.pass(1);
+        CHECK(player.now<MainMenuState>());
+    }
+}
+
 TEST_CASE("The main menu takes one of several keys pressed at once") {
     Visitor player;
     FlashingState::leftState = true;
