@@ -232,7 +232,8 @@ void TitleState::confirm() {
     titleText->set_color(FlxColor::WHITE);
     titleText->set_alpha(1);
     titleText->animation->play("press");
-    FlxG::get_camera()->flash(ClientPrefs::data->flashing ? FlxColor::WHITE : 0x4CFFFFFF, 1);
+    // In place of the intro's longer one, which would shine through the wipe.
+    FlxG::get_camera()->flash(ClientPrefs::data->flashing ? FlxColor::WHITE : 0x4CFFFFFF, 1, {}, true);
     FlxG::sound->play(Paths::sound("confirmMenu"), 0.7);
     transitioning = true;
     make<FlxTimer>()->start(1, [self = Ref(this)] {
