@@ -99,38 +99,11 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
     const int inBeat = note.at % score.beat;
     double weight = note.at % score.bar == 0 ? 4 : inBeat == 0 ? 3 : inBeat * 2 == score.beat ? 1.5 : 0;
     weight += std::min(1.5 * note.length / score.beat, 3.0); // the notes that a phrase lands on
+    weight += .01 * (note.at % score.bar);                   // of two alike the later one
     if (note.at % score.bar * 2 == score.bar) weight += .5;
     if (note.accent) weight += 1;
     if (index == 0 || note.start - notes[index - 1].start > score.beatLength() * 1.5) weight += 1.2;
     return weight;
-}
-
-// Keeps a share of each bar, the heaviest notes first, never too close together.
-std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
-    const Difficulty& difficulty = difficulties[level];
-    auto heads = syllablesOf(notes);
-    const double speed = score.speeds[level], closest = difficulty.closest / speed - .012;
-    std::map<int, int> room;
-    for (size_t i : heads) room[notes[i].at / score.bar]++;
-    const double most = difficulty.most * speed * score.time(score.bar); // a bar; what is left goes to the next one
-    for (auto& [bar, count] : room)
-        count =
-            std::min<int>(std::ceil(count * difficulty.share), std::lround(most * (bar + 1)) - std::lround(most * bar));
-    std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
-    std::vector<size_t> used;
-    for (size_t i : heads) {
-        if (weight(score, notes, i) < difficulty.lightest) break;
-        auto tooClose = [&](size_t other) {
-            return std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat ||
-                   std::fabs(notes[other].start - notes[i].start) < closest;
-        };
-        int& left = room[notes[i].at / score.bar];
-        if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
-        used.push_back(i);
-        left--;
-    }
-    std::ranges::sort(used);
-    return used;
 }
 
 // A hold ends a sixteenth early, so that the hand can move; the game counts it in whole sixteenths.
@@ -159,17 +132,9 @@ int besideLane(int held, bool rises) {
     return rises ? high : low;
 }
 
-} // namespace
-
-void assignLanes(const Score& score, std::vector<Note>& notes) {
-    const auto syllables = phrases(score, notes, syllablesOf(notes));
-    const auto found = lanes(syllables, difficulties[hard].repeat, nullptr);
-    for (size_t i = 0; i < syllables.size(); i++) notes[syllables[i].note].lane = found[i];
-}
-
-std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
+std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes, const std::vector<size_t>& used,
+                             int level) {
     const Difficulty& difficulty = difficulties[level];
-    const auto used = level == hard ? syllablesOf(notes) : thin(score, notes, level);
     const auto syllables = phrases(score, notes, used);
     const auto found = lanes(syllables, difficulty.repeat, level == hard ? nullptr : &notes);
     std::vector<Arrow> arrows;
@@ -179,7 +144,7 @@ std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, in
         while (next < notes.size() && notes[next].slur) next++;
         int end = notes[next - 1].at + notes[next - 1].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
-        const double least = difficulty.holdBeats - (syllables[i].last ? .5 : 0); // a phrase may ring out
+        const double least = difficulty.holdBeats - (syllables[i].last && note.at % score.beat == 0 ? .5 : 0);
         const double hold = holdOf(score, end - note.at, least);
         arrows.push_back({note.at, note.start, hold, found[i]});
         if (level != hard) continue;
@@ -191,4 +156,55 @@ std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, in
         if (second >= 0) arrows.push_back({note.at, note.start, 0, second});
     }
     return arrows;
+}
+
+// Keeps a share of each bar, the heaviest notes first, never too close together nor too hard.
+std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
+    const Difficulty& difficulty = difficulties[level];
+    auto heads = syllablesOf(notes);
+    std::map<int, int> room;
+    for (size_t i : heads) room[notes[i].at / score.bar]++;
+    for (auto& [bar, count] : room) count = int(std::ceil(count * difficulty.share));
+    std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
+    std::vector<size_t> used;
+    for (size_t i : heads) {
+        if (weight(score, notes, i) < difficulty.lightest) break;
+        auto tooClose = [&](size_t other) {
+            return std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat ||
+                   std::fabs(notes[other].start - notes[i].start) < difficulty.closest;
+        };
+        int& left = room[notes[i].at / score.bar];
+        if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
+        const auto added = used.insert(std::ranges::lower_bound(used, i), i);
+        if (effort(arrowsFor(score, notes, used, level)) > score.efforts[level]) used.erase(added);
+        else left--;
+    }
+    return used;
+}
+
+} // namespace
+
+void assignLanes(const Score& score, std::vector<Note>& notes) {
+    const auto syllables = phrases(score, notes, syllablesOf(notes));
+    const auto found = lanes(syllables, difficulties[hard].repeat, nullptr);
+    for (size_t i = 0; i < syllables.size(); i++) notes[syllables[i].note].lane = found[i];
+}
+
+double effort(const std::vector<Arrow>& arrows) {
+    std::vector<double> costs; // a press is the harder, the later the same finger and the same hand pressed
+    double finger[4] = {-9, -9, -9, -9}, hand[2] = {-9, -9};
+    for (const auto& [at, start, hold, lane] : arrows) {
+        costs.push_back(1 + 3 * std::exp((finger[lane] - start) / .15) + 3 * std::exp((hand[lane / 2] - start) / .1));
+        finger[lane] = hand[lane / 2] = start;
+    }
+    double most = 0, sum = 0;
+    for (size_t first = 0, end = 0; first < arrows.size(); sum -= costs[first++]) {
+        while (end < arrows.size() && arrows[end].start < arrows[first].start + 5) sum += costs[end++];
+        most = std::max(most, sum);
+    }
+    return most;
+}
+
+std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
+    return arrowsFor(score, notes, level == hard ? syllablesOf(notes) : thin(score, notes, level), level);
 }

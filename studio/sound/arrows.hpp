@@ -11,17 +11,16 @@ struct Arrow {
 struct Difficulty {
     const char* suffix;
     double share;                 // of a bar's notes
-    double most;                  // a second, at a scroll speed of 1
-    double closestBeats, closest; // in beats, and in seconds at a scroll speed of 1
+    double closestBeats, closest; // in beats and in seconds
     double repeat;                // a lane again after so many seconds at the earliest
     double holdBeats;             // a longer note is held
     double lightest;              // a lighter note is left out
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, 1.7, .5, .33, .34, 2, .5},
-    {"", .75, 2.1, .25, .25, .24, 1.5, 0},
-    {"-hard", 1, 9, 0, 0, .17, 1.5, 0},
+    {"-easy", .6, .5, .15, .34, 2, .5},
+    {"", .75, .25, .126, .24, 1.5, 0},
+    {"-hard", 1, 0, 0, .17, 1.5, 0},
 };
 constexpr int hard = 2;
 
@@ -29,3 +28,6 @@ constexpr int hard = 2;
 void assignLanes(const Score&, std::vector<Note>&);
 
 std::vector<Arrow> arrows(const Score&, const std::vector<Note>&, int difficulty);
+
+// How many lone arrows would be as hard as the hardest five seconds.
+double effort(const std::vector<Arrow>&);

@@ -100,8 +100,9 @@ std::string chart(const Score& score, const char* who, const std::vector<Note>& 
         };
         worst = std::max(worst, int(std::ranges::count_if(list, soon)));
     }
-    std::string text = fmt::format("  {}{:<6}{:4} arrows, {} in the worst second, {} holds, lanes {}\n             ",
-                                   who, difficulties[level].suffix, list.size(), worst, holds, fmt::join(lanes, " "));
+    std::string text =
+        fmt::format("  {}{:<6}{:4} arrows, effort {:.1f}, {} in the worst second, {} holds, lanes {}\n             ",
+                    who, difficulties[level].suffix, list.size(), effort(list), worst, holds, fmt::join(lanes, " "));
     text += fmt::format("{:.1f} a second:", density(score, list, 0, score.steps()));
     for (size_t i = 0; i < score.sections.size(); i++) {
         const int end = i + 1 < score.sections.size() ? score.sections[i + 1].first : score.steps();

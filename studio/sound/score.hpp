@@ -62,6 +62,7 @@ struct Score {
     std::string title;
     Cast cast;
     double speeds[3] = {1.2, 1.5, 1.9}; // scroll speed of easy, normal, hard
+    double efforts[2] = {12, 20};       // the most that easy and normal ask for
     double bpm = 120, swing = .5;
     int bar = 16, beat = 4, swingUnit = 4; // in steps
     int tonic = 0;

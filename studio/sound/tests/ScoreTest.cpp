@@ -119,13 +119,15 @@ TEST_CASE("charts give each side its lanes, holds in whole steps, and the events
 }
 
 TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
-    const Score score = read(head + "== A 1\nch C; opp 1234567876543212\n");
+    const Score score = read(head + "effort 5 9\n== A 1\nch C; opp 1234567876543212\n");
     const auto easy = arrows(score, score.opponent.notes, 0), all = arrows(score, score.opponent.notes, hard);
     CHECK(all.size() == 16);
     REQUIRE(easy.size() == 4);
     for (int beat = 0; beat < 4; beat++) CHECK(easy[beat].at == beat * 4);
-    const Score faster = read(head + "speed 2 2 2\n== A 1\nch C; opp 1234567876543212\n");
-    CHECK(arrows(faster, faster.opponent.notes, 0).size() > easy.size()); // there is room between them
+    const Score harder = read(head + "effort 9 12\n== A 1\nch C; opp 1234567876543212\n");
+    const auto more = arrows(harder, harder.opponent.notes, 0);
+    CHECK(more.size() > easy.size());
+    CHECK(effort(more) <= 9);
     const Score landing = read(head + "== A 1\nch C; opp 1---3---5-------\n");
     CHECK(arrows(landing, landing.opponent.notes, 0).back().at == 8);
 }
@@ -148,4 +150,29 @@ TEST_CASE("a slurred note is a tap beside its hold, on hard only") {
         CHECK(list[tap].lane != list[0].lane);
     }
     CHECK(list[1].lane > list[2].lane); // as the tune does
+}
+
+TEST_CASE("from week to week every song is harder than the one before") {
+    const std::filesystem::path sources = SOURCES, weeks = sources / "assets/shared/weeks";
+    const Grooves grooves = readGrooves(sources / "studio/sound/grooves.txt");
+    std::ifstream order(weeks / "weekList.txt");
+    double before[3] = {};
+    for (std::string week; std::getline(order, week);) {
+        std::ifstream in(weeks / (week + ".json"));
+        const auto songs = nlohmann::json::parse(in)["songs"];
+        for (const auto& song : songs) {
+            std::string key = song[0];
+            for (char& c : key) c = c == ' ' ? '-' : char(std::tolower(c));
+            CAPTURE(key);
+            Score score = readScore(sources / "studio/sound/songs" / (key + ".txt"), grooves);
+            assignLanes(score, score.player.notes);
+            for (int level = 0; level <= hard; level++) {
+                CAPTURE(level);
+                const double now = effort(arrows(score, score.player.notes, level));
+                CHECK(now > before[level] + .2);
+                before[level] = now;
+            }
+        }
+    }
+    CHECK(before[hard] > 0);
 }
