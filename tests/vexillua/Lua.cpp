@@ -247,10 +247,11 @@ TEST_CASE("a hook within a hook leaves no script out, and a script started meanw
 
 TEST_CASE("a song that a script has emptied ends, and the game goes on") {
     Song song(chart);
-    for (const char* field : {"dad", "camHUD", "notes"}) {
-        CAPTURE(std::string(field));
+    for (const std::string code : {"setProperty('dad', nil)", "setProperty('camHUD', nil)", "setProperty('notes', nil)",
+                                   "runHaxeCode('FlxG.cameras.list.push(null)')"}) {
+        CAPTURE(code);
         const auto state = song.start();
-        make<BriskoLua>("function onUpdate() setProperty('" + std::string(field) + "', nil) end");
+        make<BriskoLua>("function onUpdate() " + code + " end");
         for (int frame = 0; frame < 300; ++frame) try {
                 FlxG::game->step(1 / 60.0);
             } catch (const std::exception& error) { state->giveUp(error.what()); } // as the program does

@@ -12,7 +12,7 @@ Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDra
 void CameraFrontEnd::reset(const Ref<FlxCamera>& camera) {
     const Ref<FlxCamera> only = camera ? camera : make<FlxCamera>();
     for (const auto& old : list)
-        if (old != only) old->destroy();
+        if (old && old != only) old->destroy();
     list.clear();
     // A new list: whoever kept the old one draws on no camera that others see.
     defaults = List<Ref<FlxCamera>>();

@@ -13,7 +13,7 @@ void FlxCamera::construct(int atX, int atY, int newWidth, int newHeight, Or<doub
     set_zoom(newZoom);
     followLerp = 60.0 / FlxG::updateFramerate;
     updateFlashSpritePosition();
-    if (FlxG::cameras && !FlxG::cameras->list.empty()) bgColor = FlxG::cameras->list.back()->bgColor;
+    if (const auto before = FlxG::cameras ? FlxG::cameras->list.back() : nullptr) bgColor = before->bgColor;
 }
 
 void FlxCamera::destroy() {
@@ -176,8 +176,9 @@ void FlxCamera::updateShake(double elapsed) {
 
 CLASS(FlxCamera, "flixel.FlxCamera", FlxBasic) {
     MEMBERS(x, y, width, height, scroll, zoom, angle, alpha, bgColor, target, targetOffset, followLead, deadzone, style,
-            scrollBounds, followLerp, viewMarginX, viewMarginY, filters, filtersEnabled, setFilters, flashSprite,
-            _scrollTarget, _point, _lastTargetPosition, follow, snapToTarget, focusOn, flash, fade, shake, updateFollow,
-            updateScroll, updateFlash, updateFade, updateFlashSpritePosition, updateShake, bindScrollPos);
+            scrollBounds, followLerp, viewMarginX, viewMarginY, filters, filtersEnabled, setFilters, _scrollTarget,
+            _point, _lastTargetPosition, follow, snapToTarget, focusOn, flash, fade, shake, updateFollow, updateScroll,
+            updateFlash, updateFade, updateFlashSpritePosition, updateShake, bindScrollPos);
+    GETTER(flashSprite, [](FlxCamera& self) { return self.flashSprite; }); // not to be replaced
     STATICS(LOCKON, SCREEN_BY_SCREEN);
 }
