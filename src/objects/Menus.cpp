@@ -43,9 +43,14 @@ Ref<FlxSprite> background(const char* picture, int color) {
     return sprite;
 }
 
-Ref<FlxSprite> veil(double alpha) {
-    const auto sprite = make<FlxSprite>()->makeGraphic(FlxG::width, FlxG::height, FlxColor::BLACK);
+Ref<FlxSprite> shade(double x, double y, int width, int height, double alpha) {
+    const auto sprite = make<FlxSprite>(x, y)->makeGraphic(width, height, FlxColor::BLACK);
     sprite->set_alpha(alpha);
+    return sprite;
+}
+
+Ref<FlxSprite> veil(double alpha) {
+    const auto sprite = shade(0, 0, FlxG::width, FlxG::height, alpha);
     sprite->scrollFactor->set();
     return sprite;
 }

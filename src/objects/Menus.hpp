@@ -28,7 +28,9 @@ template <class Screen> void tint(Screen* screen, int color) {
     screen->colorTween = FlxTween::color(screen->bg, 1, screen->bg->color, color,
                                          {.onComplete = [self = Ref(screen)] { self->colorTween = nullptr; }});
 }
-// Black over the whole screen, wherever the camera looks.
+// Something black and see-through that words can be read on.
+Ref<FlxSprite> shade(double x, double y, int width, int height, double alpha = unchosen);
+// The same over the whole screen, wherever the camera looks.
 Ref<FlxSprite> veil(double alpha = unchosen);
 
 // White text in the game's font. A width of 0 fits the text.

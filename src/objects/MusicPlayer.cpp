@@ -38,11 +38,8 @@ bool MusicPlayer::get_paused() const { return music()->paused; }
 void MusicPlayer::construct(const Ref<FreeplayState>& owner) {
     instance = owner;
     const double left = FlxG::width * 0.7;
-    for (Ref<FlxSprite>* band : {&songBG, &playbackBG}) {
-        *band = make<FlxSprite>(left - 6, 0)->makeGraphic(1, 100, FlxColor::BLACK);
-        (*band)->set_alpha(menus::unchosen);
-        add(*band);
-    }
+    add(songBG = menus::shade(left - 6, 0, 1, 100));
+    add(playbackBG = menus::shade(left - 6, 0, 1, 100));
     songTxt = menus::text(left, 5, 0, 32, "right");
     timeTxt = menus::text(left, songTxt->y + 60, 0, 32, "right");
     playbackTxt = menus::text(FlxG::width * 0.6, 20, 0, 32);

@@ -148,9 +148,8 @@ void NoteOffsetState::addDelay() {
 }
 
 void NoteOffsetState::addTitle() {
-    const auto strip = make<FlxSprite>()->makeGraphic(FlxG::width, 40, FlxColor::BLACK);
+    const auto strip = menus::shade(0, 0, FlxG::width, 40);
     strip->scrollFactor->set();
-    strip->set_alpha(0.6);
     addToHud(strip);
     changeModeText = menus::text(0, 4, FlxG::width, 32, "center");
     changeModeText->scrollFactor->set();

@@ -29,12 +29,6 @@ using states::PlayState;
 namespace menus = objects::menus;
 
 namespace {
-Ref<FlxSprite> panel(double x, double y, int width, int height, double alpha) {
-    const auto sprite = make<FlxSprite>(x, y)->makeGraphic(width, height, FlxColor::BLACK);
-    sprite->set_alpha(alpha);
-    return sprite;
-}
-
 Ref<FlxSprite> button(double x, const char* picture) {
     const auto sprite = make<FlxSprite>(x, 50, Paths::image(picture));
     sprite->set_alpha(0.6);
@@ -83,8 +77,8 @@ void NotesSubState::construct() {
     backend::DiscordClient::changePresence("Note Colors Menu");
     add(menus::background("menuDesat", int(0xFFEA71FD)));
     add(make<MovingGrid>());
-    add(modeBG = panel(215, 85, 315, 115, 0.4));
-    add(notesBG = panel(140, 190, 480, 125, 0.4));
+    add(modeBG = menus::shade(215, 85, 315, 115, 0.4));
+    add(notesBG = menus::shade(140, 190, 480, 125, 0.4));
     modeBG->visible = notesBG->visible = false;
     add(modeNotes = make<GroupFor<FlxSprite>>());
     add(myNotes = make<GroupFor<StrumNote>>());
@@ -104,8 +98,8 @@ void NotesSubState::construct() {
 }
 
 void NotesSubState::addPickers() {
-    add(panel(720, 0, FlxG::width - 720, FlxG::height, 0.25));
-    add(panel(750, 160, FlxG::width - 780, 540, 0.25));
+    add(menus::shade(720, 0, FlxG::width - 720, FlxG::height, 0.25));
+    add(menus::shade(750, 160, FlxG::width - 780, 540, 0.25));
     const auto key = make<Alphabet>(50, 86, "CTRL", false);
     key->set_alignment(objects::Alignment::CENTERED);
     key->setScale(0.4);

@@ -11,7 +11,6 @@
 #include "core/Sort.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/time/FlxEase.hpp"
-#include "engine/values/FlxColor.hpp"
 #include "objects/Bar.hpp"
 #include "objects/Menus.hpp"
 #include "states/MainMenuState.hpp"
@@ -24,14 +23,6 @@ namespace menus = objects::menus;
 
 namespace {
 constexpr double pitch = 180;
-
-Ref<FlxSprite> shade(double x, double y, double width, double height) {
-    const auto sprite = make<FlxSprite>(x, y)->makeGraphic(1, 1, FlxColor::BLACK);
-    sprite->scale->set(width, height);
-    sprite->updateHitbox();
-    sprite->set_alpha(menus::unchosen);
-    return sprite;
-}
 
 double progressOf(const Ref<Record>& entry) { return entry->get("curProgress").to<double>(); }
 double goalOf(const Ref<Record>& entry) { return entry->get("maxProgress").to<double>(); }
@@ -113,7 +104,7 @@ void AchievementsMenuState::addIcons() {
         grpOptions->add(icon);
     }
     Mods::loadTopMod();
-    const auto backdrop = shade(0, -30, grpOptions->width + 60, grpOptions->height + 60);
+    const auto backdrop = menus::shade(0, -30, int(grpOptions->width) + 60, int(grpOptions->height) + 60);
     backdrop->scrollFactor->set_x(0);
     backdrop->screenCenter(FlxAxes::X);
     add(backdrop);
@@ -121,9 +112,8 @@ void AchievementsMenuState::addIcons() {
 }
 
 void AchievementsMenuState::addPanel() {
-    constexpr double height = 150;
-    const double top = FlxG::height - height;
-    const auto panel = shade(0, top, FlxG::width, height);
+    const int top = FlxG::height - 150;
+    const auto panel = menus::shade(0, top, FlxG::width, 150);
     panel->scrollFactor->set();
     add(panel);
     nameText = menus::text(50, top + 10, FlxG::width - 100, 32, "center");

@@ -47,12 +47,6 @@ int colorOf(const Value& parts) {
     return FlxColor::fromRGB(part(0), part(1), part(2));
 }
 
-Ref<FlxSprite> shade(double x, double y, int width, int height) {
-    const auto made = make<FlxSprite>(x, y)->makeGraphic(width, height, FlxColor::BLACK);
-    made->set_alpha(menus::unchosen);
-    return made;
-}
-
 template <class Row> void setStrength(const Ref<Row>& row, double alpha) {
     if (row->alpha != alpha) row->set_alpha(alpha);
 }
@@ -156,7 +150,7 @@ void FreeplayState::addEmptyNotice() {
 
 void FreeplayState::addTexts() {
     scoreText = menus::text(FlxG::width * 0.7, 5, 0, 32, "right");
-    scoreBG = shade(scoreText->x - 6, 0, 1, 66);
+    scoreBG = menus::shade(scoreText->x - 6, 0, 1, 66);
     diffText = menus::text(scoreText->x, scoreText->y + 36, 0, 24, "left");
     add(scoreBG);
     add(diffText);
@@ -168,7 +162,7 @@ void FreeplayState::addTexts() {
     add(missingTextBG);
     add(missingText);
 
-    bottomBG = shade(0, FlxG::height - 26, FlxG::width, 26);
+    bottomBG = menus::shade(0, FlxG::height - 26, FlxG::width, 26);
     bottomText = menus::text(0, FlxG::height - 22, FlxG::width, 15, "center");
     bottomText->scrollFactor->set();
     add(bottomBG);

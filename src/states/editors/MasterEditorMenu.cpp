@@ -42,7 +42,6 @@ const struct {
     {"Dialogue Portrait Editor", opened<DialogueCharacterEditorState>, true},
     {"Note Splash Debug", opened<NoteSplashDebugState>, false},
 };
-constexpr double barHeight = 42;
 } // namespace
 
 MasterEditorMenu::MasterEditorMenu() {
@@ -79,9 +78,7 @@ void MasterEditorMenu::addOptions() {
 }
 
 void MasterEditorMenu::addDirectories() {
-    const auto bar =
-        make<FlxSprite>(0, FlxG::height - barHeight)->makeGraphic(FlxG::width, int(barHeight), FlxColor::BLACK);
-    bar->set_alpha(menus::unchosen);
+    const auto bar = menus::shade(0, FlxG::height - 42, FlxG::width, 42);
     add(bar);
     directoryTxt = menus::text(bar->x, bar->y + 4, FlxG::width, 32, "center");
     directoryTxt->scrollFactor->set();

@@ -58,9 +58,7 @@ void Self::addEditorBox() {
     addFreeplayUI();
     add(UI_box);
 
-    const auto bar = make<FlxSprite>(0, FlxG::height - 50)->makeGraphic(FlxG::width, 50, FlxColor::BLACK);
-    bar->set_alpha(menus::unchosen);
-    add(bar);
+    add(menus::shade(0, FlxG::height - 50, FlxG::width, 50));
     const double row = FlxG::height - 35;
     addButton("Load Week", -120, row, [] { WeekEditorState::loadWeek(); });
     addButton("Story Mode", 0, row, [self = Ref(this)] { switchState(make<WeekEditorState>(self->weekFile)); });
