@@ -11,6 +11,10 @@ namespace objects {
 
 using states::PlayState;
 
+namespace {
+constexpr const char* colors[] = {"purple", "blue", "green", "red"}; // by lane
+}
+
 void StrumNote::construct(double atX, double atY, int lane, int side) {
     FlxSprite::construct(atX, atY);
     animation = make<backend::animation::VexilAnimationController>(this);
@@ -62,7 +66,6 @@ void StrumNote::reloadNote() {
 void StrumNote::addAnimations() {
     constexpr const char* directions[] = {"left", "down", "up", "right"};
     constexpr const char* arrows[] = {"arrowLEFT", "arrowDOWN", "arrowUP", "arrowRIGHT"};
-    constexpr const char* colors[] = {"purple", "blue", "green", "red"};
     for (int i = 0; i < 4; ++i) animation->addByPrefix(colors[i], arrows[i]);
     const int lane = std::abs(noteData % 4);
     const std::string direction = directions[lane];
@@ -73,7 +76,6 @@ void StrumNote::addAnimations() {
 
 // The sheet has four columns: a row of resting arrows, two of pressed and two of lit ones.
 void StrumNote::addPixelAnimations() {
-    constexpr const char* colors[] = {"purple", "blue", "green", "red"};
     for (int i = 0; i < 4; ++i) animation->add(colors[i], {4 + i});
     const int lane = std::abs(noteData % 4);
     animation->add("static", {lane});

@@ -4,7 +4,6 @@
 #include "objects/Bar.hpp"
 #include "objects/Character.hpp"
 #include "objects/HealthIcon.hpp"
-#include "objects/Note.hpp"
 
 #include <cmath>
 

@@ -6,7 +6,6 @@
 #include "backend/Difficulty.hpp"
 #include "backend/DiscordClient.hpp"
 #include "backend/Highscore.hpp"
-#include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "core/TextTools.hpp"

@@ -5,7 +5,6 @@
 #include "backend/Difficulty.hpp"
 #include "backend/NoteTypesConfig.hpp"
 #include "backend/Paths.hpp"
-#include "backend/Rating.hpp"
 #include "backend/Song.hpp"
 #include "backend/VexilCamera.hpp"
 #include "core/TextTools.hpp"
