@@ -50,6 +50,7 @@ List<std::string> Mods::getModDirectories() {
 }
 
 void Mods::updateModList() {
+    files::tidy(listFile);
     std::set<std::string> taken;
     std::string lines;
     const auto take = [&](const Entry& entry) {

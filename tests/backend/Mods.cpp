@@ -12,6 +12,7 @@ namespace fs = std::filesystem;
 
 TEST_CASE("mods: the list follows the folders") {
     const Content content = {{"modsList.txt", "A|1\r\nB|0\n\nA|0\ngone|1\n..|1\nData|true"},
+                             {"modsList.txt.99999999.part", "A|"}, // of a game that was killed while it wrote
                              {"mods/A/x", ""},
                              {"mods/B/x", ""},
                              {"mods/c/x", ""},
@@ -21,6 +22,7 @@ TEST_CASE("mods: the list follows the folders") {
                              {"mods/file", ""}};
     Mods::updateModList();
     CHECK(files::read("modsList.txt").value() == "A|1\nB|0\nData|0\nc|1\nD|1");
+    CHECK(files::list(".") == std::vector<std::string>{"mods", "modsList.txt"});
     CHECK(json::print(Mods::parseList()) ==
           R"({"enabled":["A","c","D"],"disabled":["B","Data"],"all":["A","B","Data","c","D"]})");
     Mods::loadTopMod();
