@@ -55,6 +55,7 @@ double CoolUtil::floorDecimal(double value, int decimals) {
 }
 
 List<int> CoolUtil::numberArray(int max, int min) {
+    if (int64_t(max) - min > int64_t(ListData::most)) throw Error("A list can't be that long");
     List<int> numbers;
     for (int i = min; i < max; ++i) numbers.push(i);
     return numbers;

@@ -39,7 +39,9 @@ static std::map<std::string, std::shared_ptr<Font>>& opened() {
     return fonts;
 }
 
-void Font::registerName(const std::string& path, const std::string& name) { names()[name] = path; }
+void Font::registerName(const std::string& path, const std::string& name) {
+    if (!name.empty()) names()[name] = path;
+}
 
 std::shared_ptr<Font> Font::find(const std::string& name) {
     const auto known = names().find(name);

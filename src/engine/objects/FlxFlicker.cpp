@@ -12,6 +12,7 @@ std::vector<Flickering> flickering;
 
 void FlxFlicker::flicker(const Ref<FlxObject>& object, Or<double, 1.0> duration, Or<double, 0.1> interval,
                          Or<bool, true> endVisible, Or<bool, true> forceRestart, const Function& onComplete) {
+    if (!object) throwNull();
     std::erase_if(flickering, [](const Flickering& one) { return !one.object || !one.timer || one.timer->finished; });
     const auto running = std::ranges::find(flickering, object, [](const Flickering& one) { return one.object.get(); });
     if (running != flickering.end()) {

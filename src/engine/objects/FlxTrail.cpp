@@ -6,7 +6,8 @@ void FlxTrail::construct(const Ref<FlxSprite>& newTarget, const Value& graphic, 
     target = newTarget;
     delay = newDelay;
     copiesFrames = graphic.isNull();
-    for (int i = 0; i < length; ++i) {
+    constexpr int most = 1000;
+    for (int i = 0; i < std::min<int>(length, most); ++i) {
         const auto copy = make<FlxSprite>(0, 0, graphic);
         copy->set_alpha(firstAlpha - i * diff);
         copy->exists = false;

@@ -42,7 +42,7 @@ struct StringTools {
     static Text padding(const Text& text, const Text& with, int length) {
         constexpr int most = 1 << 20;
         Text pad;
-        const int missing = std::min(length, most) - int(Utf16(text).length());
+        const int missing = std::clamp(length, 0, most) - int(Utf16(text).length());
         for (int done = 0; done < missing && !with.empty(); done += int(Utf16(with).length())) pad += with;
         return pad;
     }
