@@ -39,8 +39,8 @@ Ref<FlxFrame> FlxFramesCollection::addFrame(const std::string& name, const platf
     const auto frame = make<FlxFrame>(name);
     frame->bitmap = *parent->bitmap;
     frame->source = source;
-    frame->width = int(source.width);
-    frame->height = int(source.height);
+    frame->width = toInt(source.width);
+    frame->height = toInt(source.height);
     frames->push(frame);
     return frame;
 }

@@ -9,7 +9,7 @@ class Date : public Object {
 public:
     void construct(int year = 1970, int month = 0, int day = 1, int hour = 0, int minute = 0, int second = 0) {
         std::tm parts{};
-        parts.tm_year = year - 1900;
+        parts.tm_year = int(std::max<int64_t>(int64_t(year) - 1900, INT_MIN));
         parts.tm_mon = month;
         parts.tm_mday = day;
         parts.tm_hour = hour;
