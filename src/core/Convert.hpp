@@ -64,6 +64,8 @@ public:
     Always() = default;
     explicit Always(T* object)
         : Ref<T>(object) {}
+    Always(Ref<T> object)
+        : Ref<T>(std::move(object)) {}
     using Ref<T>::operator=;
 };
 
@@ -176,7 +178,7 @@ template <class T> struct Convert<Map<T>> {
     static bool fits(const Value& value) { return value.kind() == Kind::Map; }
 };
 template <class T> struct Convert<Always<T>> : Convert<Ref<T>> {
-    static Always<T> to(const Value& value) { return Always<T>(value.to<Ref<T>>().get()); }
+    static Always<T> to(const Value& value) { return value.to<Ref<T>>(); }
 };
 template <class T> struct Convert<MaybeList<T>> : Convert<List<T>> {
     static MaybeList<T> to(const Value& value) {

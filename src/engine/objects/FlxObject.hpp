@@ -26,8 +26,8 @@ public:
 
     Watched<double, FlxObject> x{0}, y{0}, width{0}, height{0};
     double angle = 0;
-    Ref<FlxPoint> velocity = make<FlxPoint>(), acceleration = make<FlxPoint>();
-    Ref<FlxPoint> scrollFactor = make<FlxPoint>(1, 1);
+    Always<FlxPoint> velocity = make<FlxPoint>(), acceleration = make<FlxPoint>();
+    Always<FlxPoint> scrollFactor = make<FlxPoint>(1, 1);
     bool moves = true;
     bool pixelPerfectPosition = false;
 };

@@ -34,13 +34,13 @@ public:
     Watched<Ref<FlxFramesCollection>, FlxSprite> frames;
     Watched<Ref<FlxFrame>, FlxSprite> frame;               // the one on show
     Watched<int, FlxSprite> frameWidth{0}, frameHeight{0}; // its untrimmed size
-    Ref<FlxAnimationController> animation;
+    Always<FlxAnimationController> animation;
     // Points may be shared with other sprites.
-    Ref<FlxPoint> scale = make<FlxPoint>(1, 1);
-    Ref<FlxPoint> offset = make<FlxPoint>(), origin = make<FlxPoint>();
+    Always<FlxPoint> scale = make<FlxPoint>(1, 1);
+    Always<FlxPoint> offset = make<FlxPoint>(), origin = make<FlxPoint>();
     Watched<double, FlxSprite> alpha{1};
     Watched<int, FlxSprite> color{-1};
-    Ref<ColorTransform> colorTransform = make<ColorTransform>(); // holds tint and alpha, too
+    Always<ColorTransform> colorTransform = make<ColorTransform>(); // holds tint and alpha, too
     bool flipX = false, flipY = false, antialiasing = false;
     Watched<BlendMode, FlxSprite> blend{BlendMode::NORMAL};
     Ref<Shader> shader;

@@ -16,7 +16,7 @@ public:
     }
 
     List<Ref<FlxSprite>> members{Null()};
-    Ref<FlxPoint> FlxSprite::*which = nullptr;
+    Always<FlxPoint> FlxSprite::*which = nullptr;
 
 private:
     void each(const auto& change) const {
@@ -29,7 +29,7 @@ private:
 
 void FlxTypedSpriteGroup::construct(double atX, double atY) {
     FlxSprite::construct(atX, atY);
-    const auto shared = [&](Ref<FlxPoint> FlxSprite::*which) {
+    const auto shared = [&](Always<FlxPoint> FlxSprite::*which) {
         const auto point = make<SharedPoint>();
         point->set(1, 1);
         point->members = members;

@@ -43,18 +43,19 @@ public:
 
     double x = 0, y = 0, angle = 0;
     int width = 0, height = 0;
-    Ref<FlxPoint> scroll = make<FlxPoint>();
+    Always<FlxPoint> scroll = make<FlxPoint>();
     Watched<double, FlxCamera> zoom{1}, alpha{1};
     int bgColor = int(0xFF000000);
     Ref<FlxObject> target;
-    Ref<FlxPoint> targetOffset = make<FlxPoint>(), followLead = make<FlxPoint>();
+    Always<FlxPoint> targetOffset = make<FlxPoint>(), followLead = make<FlxPoint>();
     Ref<FlxRect> deadzone, scrollBounds;
     int style = LOCKON;
     double followLerp = 1; // written by set_followLerp
     MaybeList<Ref<BitmapFilter>> filters;
     bool filtersEnabled = true;
-    Ref<Sprite> flashSprite = make<Sprite>(); // carries the filters in use and the shaken position
-    Ref<FlxPoint> _scrollTarget = make<FlxPoint>(), _point = make<FlxPoint>(), _lastTargetPosition;
+    Always<Sprite> flashSprite = make<Sprite>(); // carries the filters in use and the shaken position
+    Always<FlxPoint> _scrollTarget = make<FlxPoint>(), _point = make<FlxPoint>();
+    Ref<FlxPoint> _lastTargetPosition;
 
     // Drawing. The front end opens each camera's list at the start of a frame and renders them in order; only in
     // between is a camera on show. `screen` leads from logical pixels to those of the window.
