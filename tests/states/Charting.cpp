@@ -316,6 +316,28 @@ TEST_CASE("another tempo moves the grid with it") {
     CHECK(FlxG::sound->music->get_time() == doctest::Approx(3600));
 }
 
+TEST_CASE("what is copied keeps its place in sections of another tempo, and is shown on its line") {
+    Charter charter(R"({"song": "Test", "bpm": 100, "events": [[150, [["A", "1", ""]]]], "notes": [
+        {"sectionNotes": [[300, 0, 600]]}, {"sectionBeats": 3}, {"changeBPM": true, "bpm": 200}, {}, {}]})");
+    auto& editor = *charter.editor;
+    charter.use(1, 10, 190); // copy
+    editor.changeSection(2);
+    charter.use(1, 110, 190); // paste
+    CHECK(charter.notes(2) == "[[4350,0,300]]");
+    CHECK(charter.events() == R"([[150,[["A","1",""]]],[4275,[["A","1",""]]]])");
+    CHECK(editor.curStep == 28);
+    editor.changeSection(3);
+    charter.use(1, 10, 285); // copy the last one
+    CHECK(charter.notes(3) == "[[5550,0,300]]");
+    editor.changeSection(1);
+    CHECK(*editor.nextRenderedNotes->items[0]->y == doctest::Approx(*editor.gridBG->height + 80));
+    CHECK(*editor.nextRenderedSustains->items[0]->height == 180);
+    editor.changeSection(3);
+    charter.open();
+    charter.editor->getEvent("change_numeric_stepper", charter.editor->blockPressWhileTypingOnStepper[0], {});
+    CHECK(charter.editor->_song.bpm() == 100); // not that of the section
+}
+
 TEST_CASE("no work is lost") {
     Charter charter(empty, {{"assets/shared/data/test/events.json", R"({"song": {"events": [[1, )"}});
     auto& editor = *charter.editor;

@@ -19,8 +19,6 @@ namespace {
 // As wide as a section of 16 steps, in ms.
 double sixteenSteps() { return 16 * Conductor::stepCrochet; }
 
-bool changesTempo(const backend::ChartSection& section) { return section.changeBPM() && section.bpm() > 0; }
-
 Ref<FlxSprite> line(double x, double y, int width, int height, int color) {
     const auto sprite = make<FlxSprite>(x, y)->makeGraphic(width, height, color);
     sprite->antialiasing = false;
@@ -49,39 +47,22 @@ double ChartingState::getSectionBeats(const Maybe<int>& section) {
     return Conductor::getSectionBeats(_song, section.value_or(curSec));
 }
 
-double ChartingState::sectionStartTime(int add) {
-    double tempo = _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm, time = 0;
-    int left = curSec + add;
+ChartingState::Begin ChartingState::beginOf(int index) const {
+    Begin begin{0, _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm};
     for (const backend::ChartSection& section : _song.notes()) {
-        if (left-- <= 0) break;
-        if (!section) continue;
-        if (changesTempo(section)) tempo = section.bpm();
-        time += 60000 / tempo * section.sectionBeats();
+        if (section.changeBPM() && section.bpm() > 0) begin.tempo = section.bpm();
+        if (index-- <= 0) break;
+        begin.time += 60000 / begin.tempo * section.sectionBeats();
     }
-    return time;
+    return begin;
 }
 
-// To that of the section on show.
-void ChartingState::setTempo() {
-    double tempo = _song.bpm();
-    int left = curSec + 1;
-    for (const backend::ChartSection& section : _song.notes()) {
-        if (left-- <= 0) break;
-        if (changesTempo(section)) tempo = section.bpm();
-    }
-    Conductor::set_bpm(tempo);
-}
+double ChartingState::sectionStartTime(int add) { return beginOf(curSec + add).time; }
 
 int ChartingState::recalculateSteps(double add) {
-    const double time = FlxG::sound->music->get_time();
-    int step = 0;
-    double from = 0;
-    for (const auto& change : Conductor::bpmChangeMap)
-        if (time > change->get("songTime").to<double>()) {
-            step = change->get("stepTime").to<int>();
-            from = change->get("songTime").to<double>();
-        }
-    curStep = step + toInt(std::floor((time - from + add) / Conductor::stepCrochet));
+    const double steps = Conductor::getStep(FlxG::sound->music->get_time() + hair) + add / Conductor::stepCrochet;
+    curDecStep = FlxMath::roundDecimal(steps, 3);
+    curStep = toInt(std::floor(curDecStep));
     updateBeat();
     return curStep;
 }

@@ -43,21 +43,20 @@ void ChartingState::updateGrid() {
     for (const Ref<FlxTypedGroup>& group : std::initializer_list<Ref<FlxTypedGroup>>{
              curRenderedNotes, curRenderedSustains, curRenderedNoteType, nextRenderedNotes, nextRenderedSustains})
         empty(group);
-    setTempo();
-    const double starts[] = {sectionStartTime(), sectionStartTime(1), sectionStartTime(2)};
-    sectionStart = starts[0];
+    shown = beginOf(curSec);
+    next = beginOf(curSec + 1);
+    Conductor::set_bpm(shown.tempo);
     for (const Value& entry : section().sectionNotes()) showNote(entry.to<List<Value>>());
     if (curSec + 1 < int(_song.notes().size()))
         for (const Value& entry : _song.notes()[size_t(curSec + 1)].sectionNotes()) showNext(entry.to<List<Value>>());
+    const double end = sectionStartTime(2);
     for (const Value& event : _song.events()) {
-        if (isWithin(event, starts[0], starts[1])) showEvent(event.to<List<Value>>());
-        else if (isWithin(event, starts[1], starts[2])) showNext(event.to<List<Value>>());
+        if (isWithin(event, shown.time, next.time)) showEvent(event.to<List<Value>>());
+        else if (isWithin(event, next.time, end)) showNext(event.to<List<Value>>());
     }
 }
 
-// A file holds 15 digits: what begins with a section may come back a hair before it.
 bool ChartingState::isWithin(const Value& event, double from, double to) {
-    constexpr double hair = 1e-6; // ms
     const double time = event.at(0).to<double>() + hair;
     return time >= from && time < to;
 }
@@ -86,6 +85,7 @@ void ChartingState::showEvent(const List<Value>& entry) {
 
 void ChartingState::showNext(const List<Value>& entry) {
     const auto note = setupNoteData(entry, true);
+    note->sustainLength *= next.tempo / shown.tempo;
     note->set_alpha(0.6);
     nextRenderedNotes->add(note);
     if (note->sustainLength > 0) nextRenderedSustains->add(setupSusNote(note, getSectionBeats(curSec + 1)));
@@ -130,7 +130,9 @@ Ref<Note> ChartingState::setupNoteData(const List<Value>& entry, bool isNextSect
     if (isNextSection && !event && section().mustHitSection() != _song.notes()[size_t(curSec + 1)].mustHitSection())
         column += lane > 3 ? -4 : 4;
     note->set_x(column * GRID_SIZE);
-    note->set_y(std::max(-150.0, getYfromStrumNotes(note->strumTime - sectionStart, 4))); // with any number of beats
+    const Begin& begin = isNextSection ? next : shown;
+    const double time = begin.time - shown.time + (note->strumTime - begin.time) * begin.tempo / shown.tempo;
+    note->set_y(std::max(-150.0, getYfromStrumNotes(time, 4))); // with any number of beats
     return note;
 }
 

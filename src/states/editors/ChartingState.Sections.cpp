@@ -102,12 +102,19 @@ void ChartingState::addSectionUI() {
     form.button(110, 330, "Mirror Notes", &ChartingState::mirrorNotes);
 }
 
-// Adds copies of what happens in a span of time, moved by as much.
-void ChartingState::copyEvents(double from, double to, double shift) {
-    const auto events = _song.events();
-    for (size_t i = 0, count = events.size(); i < count; ++i)
-        if (isWithin(events[i], from, to))
-            events.push(List<Value>{timeOf(events[i]) + shift, copyOfEvents(events[i].at(1))});
+// Takes what stands in one section to the same place of another, whatever their tempos and what lies between them.
+struct ChartingState::Move {
+    double from, to, stretch;
+    double time(const Value& entry) const { return to + (timeOf(entry) - from) * stretch; }
+    List<Value> event(const Value& entry, int events) const { return {time(entry), copyOfEvents(entry.at(events))}; }
+    List<Value> note(const Value& entry) const {
+        return {time(entry), entry.at(1), entry.at(2).to<double>() * stretch, entry.at(3)};
+    }
+};
+
+ChartingState::Move ChartingState::moveOf(int from, int to) const {
+    const Begin source = beginOf(from), target = beginOf(to);
+    return {source.time, target.time, source.tempo / target.tempo};
 }
 
 void ChartingState::copySection() {
@@ -121,13 +128,12 @@ void ChartingState::copySection() {
 
 void ChartingState::pasteSection() {
     if (!notesCopied || notesCopied.empty()) return;
-    const double shift = getSectionBeats() * 4 * (curSec - sectionToCopy) * Conductor::stepCrochet;
+    const Move move = moveOf(sectionToCopy, curSec);
     for (const Value& copied : notesCopied) {
-        const double time = timeOf(copied) + shift;
         if (copied.at(1).to<double>() < 0) {
-            if (takeEvents->checked) _song.events().push(List<Value>{time, copyOfEvents(copied.at(2))});
+            if (takeEvents->checked) _song.events().push(move.event(copied, 2));
         } else if (takeNotes->checked) {
-            const List<Value> note{time, copied.at(1), copied.at(2), copied.at(3)};
+            const List<Value> note = move.note(copied);
             if (!copied.at(4).isNull()) note.push(copied.at(4));
             section().sectionNotes().push(note);
         }
@@ -172,10 +178,12 @@ void ChartingState::copyLastSection() {
     const int to = std::max(curSec, count);
     const ChartSection source = _song.notes()[size_t(to - count)], target = _song.notes()[size_t(to)];
     if (count == 0 || !source || !target) return;
-    const double shift = Conductor::stepCrochet * getSectionBeats(to) * 4 * count;
-    for (const Value& note : source.sectionNotes())
-        target.sectionNotes().push(List<Value>{timeOf(note) + shift, note.at(1), note.at(2), note.at(3)});
-    copyEvents(sectionStartTime(-count), sectionStartTime(1 - count), shift);
+    const Move move = moveOf(to - count, to);
+    for (const Value& note : source.sectionNotes()) target.sectionNotes().push(move.note(note));
+    const auto events = _song.events();
+    const double from = sectionStartTime(-count), end = sectionStartTime(1 - count);
+    for (size_t i = 0, all = events.size(); i < all; ++i)
+        if (isWithin(events[i], from, end)) events.push(move.event(events[i], 1));
     chartChanged();
 }
 

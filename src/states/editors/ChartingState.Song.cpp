@@ -39,7 +39,7 @@ void ChartingState::addSongUI() {
     const auto stepper = [&](double y, const Steps& steps, double value, const char* label, const char* name) {
         form.stepper(10, y, steps, value, label)->name = name;
     };
-    stepper(70, {.by = 1, .min = 1, .max = 400, .decimals = 3}, backend::Conductor::bpm, "Song BPM:", "song_bpm");
+    stepper(70, {.by = 1, .min = 1, .max = 400, .decimals = 3}, _song.bpm(), "Song BPM:", "song_bpm");
     stepper(105, {.by = 0.1, .min = 0.1, .max = 10, .decimals = 2}, _song.speed(), "Song Speed:", "song_speed");
     form.text(110, 55, "Song Offset:");
 

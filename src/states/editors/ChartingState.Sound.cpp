@@ -86,7 +86,7 @@ void ChartingState::seek(double time) {
     FlxG::sound->music->set_time(time);
     Conductor::songPosition = time;
     pauseAndSetVocalsTime();
-    updateCurStep();
+    recalculateSteps();
 }
 
 void ChartingState::pauseAndSetVocalsTime() {

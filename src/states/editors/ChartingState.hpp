@@ -219,11 +219,18 @@ private:
     Ref<FlxTween> glide;
     static std::vector<int> lanesOf(int state);
 
+    // Where a section begins, and its tempo.
+    struct Begin {
+        double time = 0, tempo = 100;
+    };
+    Begin beginOf(int section) const;
+    Begin shown, next; // as they are drawn
+    // What stands on a line may lie so many ms before it: sums aren't exact, and files hold 15 digits.
+    static constexpr double hair = 1e-6;
+
     double zoom() const;
-    void setTempo();
     double beatsOfNext();
     Ref<FlxSprite> checkerboard(double beats) const;
-    double sectionStart = 0; // of what is drawn
 
     static bool isWithin(const Value& event, double from, double to);
     void showNote(const List<Value>& entry);
@@ -251,7 +258,8 @@ private:
     void duetNotes();
     void mirrorNotes();
     void changeLanes(double (*lane)(double));
-    void copyEvents(double from, double to, double shift);
+    struct Move;
+    Move moveOf(int from, int to) const;
     Ref<FlxUICheckBox> takeNotes, takeEvents;
     Ref<FlxUINumericStepper> sectionsBack;
 
