@@ -338,6 +338,29 @@ TEST_CASE("what is copied keeps its place in sections of another tempo, and is s
     CHECK(charter.editor->_song.bpm() == 100); // not that of the section
 }
 
+TEST_CASE("hasty keys do what they say") {
+    Charter charter(R"({"song": "Test", "bpm": 104, "notes": []})");
+    auto& editor = *charter.editor;
+    ChartingState::vortex = true;
+    for (const int key : {FlxKey::DOWN, FlxKey::TWO, FlxKey::DOWN, FlxKey::DOWN, FlxKey::THREE}) charter.press({key});
+    const double step = 15000 / 104.0;
+    CHECK(editor._song.notes()[0].sectionNotes()[0].at(0).to<double>() == doctest::Approx(step));
+    CHECK(editor._song.notes()[0].sectionNotes()[1].at(0).to<double>() == doctest::Approx(3 * step));
+    CHECK(editor.curStep == 3);
+    charter.press({FlxKey::E});
+    charter.press({FlxKey::Q});
+    CHECK(editor.curSelectedNote[2].to<double>() == 0);
+
+    charter.use(0, 10, 70); // the tempo
+    charter.press({FlxKey::ENTER});
+    charter.press({FlxKey::D});
+    CHECK(ChartingState::curSec == 1);
+    charter.use(0, 150, 150); // the stages
+    charter.press({FlxKey::ESCAPE});
+    CHECK_FALSE(editor.stageDropDown->get_listOpen());
+    CHECK_FALSE(*editor.subState);
+}
+
 TEST_CASE("no work is lost") {
     Charter charter(empty, {{"assets/shared/data/test/events.json", R"({"song": {"events": [[1, )"}});
     auto& editor = *charter.editor;

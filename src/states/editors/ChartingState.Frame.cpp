@@ -103,12 +103,12 @@ void ChartingState::click() {
 
 // Somebody who types or chooses from a list wants no shortcuts.
 bool ChartingState::isTyping() {
-    if (const auto field = fieldInUse(false)) {
-        if (FlxG::keys->justPressed->ENTER() && blockPressWhileTypingOn.contains(field)) field->set_hasFocus(false);
-        return true;
-    }
+    if (fieldInUse()) return true;
     for (const auto& list : blockPressWhileScrolling)
-        if (list->get_listOpen()) return true;
+        if (list->get_listOpen()) {
+            if (FlxG::keys->justPressed->ESCAPE()) Focus::give(nullptr); // it closes the list
+            return true;
+        }
     return false;
 }
 
@@ -174,6 +174,7 @@ void ChartingState::readSongKeys(double elapsed) {
     if (held->W() || held->S())
         seek(music->get_time() + (held->W() ? -700 : 700) * elapsed * (held->CONTROL() ? 0.25 : far));
     if (pressed->UP() || pressed->DOWN()) {
+        endGlide();
         const double time = snapTime(pressed->UP() ? -1 : 1);
         if (vortex) glideTo(time);
         else seek(time);
@@ -213,6 +214,7 @@ std::vector<int> ChartingState::lanesOf(int state) {
 void ChartingState::glideTo(double time) {
     FlxG::sound->music->pause();
     pauseAndSetVocalsTime();
+    glideEnd = time;
     glide = FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
     if (!isNoteSelected()) return;
     const double length = time - int(curSelectedNote[0].to<double>()) - Conductor::stepCrochet;
@@ -224,19 +226,29 @@ void ChartingState::glideTo(double time) {
     updateNoteUI();
 }
 
+// Who is faster than the play line means the place where it is going.
+void ChartingState::endGlide() {
+    if (!glide || glide->finished) return;
+    seek(glideEnd);
+    followMusic();
+}
+
 void ChartingState::readEditKeys() {
     const auto& pressed = FlxG::keys->justPressed;
     if (isNoteSelected()) {
-        if (pressed->E()) changeNoteSustain(Conductor::stepCrochet);
-        if (pressed->Q()) changeNoteSustain(-Conductor::stepCrochet);
+        const double step = std::ceil(Conductor::stepCrochet); // Q takes back all that E gave
+        if (pressed->E()) changeNoteSustain(step);
+        if (pressed->Q()) changeNoteSustain(-step);
     }
     if (pressed->RIGHT()) curQuant = wrapped(curQuant + 1, quantizations.size());
     if (pressed->LEFT()) curQuant = wrapped(curQuant - 1, quantizations.size());
     quantization = quantizations[size_t(curQuant)];
     quant->animation->play("q", true, false, curQuant);
     if (!vortex) return;
-    for (const int lane : lanesOf(FlxInputState::JUST_PRESSED))
+    for (const int lane : lanesOf(FlxInputState::JUST_PRESSED)) {
+        endGlide();
         doANoteThing(Conductor::songPosition, lane, FlxG::keys->pressed->SHIFT() ? 3 : currentType);
+    }
 }
 
 void ChartingState::readRate() {

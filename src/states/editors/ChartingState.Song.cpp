@@ -83,7 +83,7 @@ std::function<void(ChartingState&)> ChartingState::asks(void (ChartingState::*ac
 }
 
 void ChartingState::reloadAudio() {
-    currentSongName = Paths::formatToSongPath(UI_songTitle->text);
+    lastSong = currentSongName = Paths::formatToSongPath(UI_songTitle->text);
     updateJsonData();
     loadSong();
     reloadGridLayer();

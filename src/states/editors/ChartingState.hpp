@@ -216,7 +216,9 @@ private:
     double snapTime(int direction) const;
     int lastSection();
     void glideTo(double time);
+    void endGlide();
     Ref<FlxTween> glide;
+    double glideEnd = 0; // ms
     static std::vector<int> lanesOf(int state);
 
     // Where a section begins, and its tempo.
