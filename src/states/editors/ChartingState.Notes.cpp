@@ -80,7 +80,8 @@ void ChartingState::showEvent(const List<Value>& entry) {
         several ? fmt::format("{} Events:\n{}", note->eventLength, note->eventName)
                 : fmt::format("Event: {} ({} ms)\nValue 1: {}\nValue 2: {}", note->eventName,
                               numberText(std::floor(note->strumTime)), note->eventVal1, note->eventVal2);
-    curRenderedNoteType->add(label(note, 400, 12, "right", words, -410, several ? 8 : 0));
+    const double room = FlxG::width / 2 - CAM_OFFSET - 15; // to the edge of the screen
+    curRenderedNoteType->add(label(note, room, 12, "right", words, -10 - room, several ? 8 : 0));
 }
 
 void ChartingState::showNext(const List<Value>& entry) {

@@ -51,9 +51,9 @@ void EditorPlayState::construct(Or<double, 1.0> rate) {
     generateStaticArrows(1);
 
     const double width = FlxG::width - 20;
-    add(scoreTxt = objects::menus::outlined(10, FlxG::height - 50, width, 20, "center", "", 1.25));
-    const double away = ClientPrefs::data->downScroll ? 50 : 490; // from the arrows
-    add(dataTxt = objects::menus::outlined(10, away, width, 20, "center", "Section: 0", 1.25));
+    const bool down = ClientPrefs::data->downScroll; // away from the arrows
+    add(scoreTxt = objects::menus::outlined(10, down ? 20 : FlxG::height - 50, width, 20, "center", "", 1.25));
+    add(dataTxt = objects::menus::outlined(10, down ? 70 : 490, width, 20, "center", "Section: 0", 1.25));
     add(objects::menus::outlined(10, FlxG::height - 24, 0, 16, "left", "Press ESC to Go Back to Chart Editor", 2));
     scoreTxt->visible = !ClientPrefs::data->hideHud;
     FlxG::mouse->set_visible(false);
