@@ -338,6 +338,30 @@ TEST_CASE("what is copied keeps its place in sections of another tempo, and is s
     CHECK(charter.editor->_song.bpm() == 100); // not that of the section
 }
 
+TEST_CASE("changes can be taken back and made again") {
+    Charter charter;
+    auto& editor = *charter.editor;
+    const auto with = [&](int key) { charter.press({FlxKey::CONTROL, key}); };
+    charter.click(1, 0);
+    charter.press({FlxKey::D});
+    charter.click(0, 0);
+    charter.use(1, 210, 190); // clear
+    with(FlxKey::Z);
+    CHECK(charter.events() == R"([[2400,[["","",""]]]])");
+    CHECK(editor.curRenderedNotes->get_length() == 1);
+    with(FlxKey::Z);
+    with(FlxKey::Z);
+    with(FlxKey::Z); // there is nothing more
+    CHECK(charter.notes() == "[]");
+    CHECK(editor.curZoom == 2);
+    with(FlxKey::Y);
+    CHECK(charter.notes() == "[[0,0,0]]");
+    charter.click(1, 0);
+    with(FlxKey::Y); // what was taken back is gone
+    CHECK(charter.events() == "[]");
+    CHECK(charter.notes(1) == "[[2400,0,0]]");
+}
+
 TEST_CASE("hasty keys do what they say") {
     Charter charter(R"({"song": "Test", "bpm": 104, "notes": []})");
     auto& editor = *charter.editor;

@@ -134,7 +134,10 @@ void ChartingState::readBoxKeys() {
         UI_box->set_selected_tab(back ? (tab > 0 ? tab - 1 : tabs - 1) : tab + 1 < tabs ? tab + 1 : 0);
     }
     const int before = curZoom;
-    if (pressed->Z() && !FlxG::keys->pressed->CONTROL()) curZoom = std::max(0, curZoom - 1);
+    if (FlxG::keys->pressed->CONTROL()) {
+        if (pressed->Z()) undo();
+        if (pressed->Y()) redo();
+    } else if (pressed->Z()) curZoom = std::max(0, curZoom - 1);
     if (pressed->X()) curZoom = std::min(int(zoomList.size()) - 1, curZoom + 1);
     if (curZoom != before) updateZoom();
 }

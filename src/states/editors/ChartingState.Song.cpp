@@ -169,6 +169,40 @@ void ChartingState::rememberChange() { changedAgo = std::max(changedAgo, 0.0); }
 void ChartingState::chartChanged() {
     rememberChange();
     updateGrid();
+    takeSnapshot();
+}
+
+std::string ChartingState::snapshot() const {
+    return json::print(Ref<Record>(new Record{{"notes", _song.notes()}, {"events", _song.events()}}));
+}
+
+void ChartingState::takeSnapshot() {
+    const std::string now = snapshot();
+    if (now == latest) return;
+    constexpr size_t most = 100;
+    if (undos.size() == most) undos.erase(0);
+    undos.push(std::exchange(latest, now));
+    redos.clear();
+}
+
+void ChartingState::undo() { restore(undos, redos); }
+
+void ChartingState::redo() { restore(redos, undos); }
+
+void ChartingState::restore(const List<std::string>& from, const List<std::string>& to) {
+    if (from.empty()) return;
+    to.push(latest);
+    const Value then = json::parse(from.back());
+    from.erase(from.size() - 1);
+    for (const char* part : {"notes", "events"}) _song.set(part, then.get(part));
+    curSelectedNote = List<Value>(Null());
+    changeEventSelected();
+    mendSections();
+    backend::Conductor::mapBPMChanges(_song);
+    reloadGridLayer();
+    updateSectionUI();
+    rememberChange();
+    latest = snapshot(); // drawing has mended types
 }
 
 } // namespace states::editors

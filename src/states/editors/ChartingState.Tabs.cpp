@@ -204,6 +204,7 @@ void ChartingState::measuresChanged() {
     Conductor::mapBPMChanges(_song);
     rememberChange();
     reloadGridLayer();
+    takeSnapshot();
 }
 
 void ChartingState::textChanged(const Ref<FlxUIInputText>& field) {

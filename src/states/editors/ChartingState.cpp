@@ -77,6 +77,7 @@ void ChartingState::create() {
     addPlayLine();
     addBox();
     updateHeads();
+    latest = snapshot();
     for (const Ref<FlxBasic>& group : std::initializer_list<Ref<FlxBasic>>{
              curRenderedSustains, curRenderedNotes, curRenderedNoteType, nextRenderedSustains, nextRenderedNotes})
         add(group);

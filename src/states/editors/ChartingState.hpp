@@ -102,8 +102,9 @@ public:
     void changeNoteSustain(double amount);
     List<Value> getNotes();
     int sortByTime(const Value& a, const Value& b);
-    void undo() {}
-    void redo() {}
+    List<std::string> undos, redos; // how sections and events stood, as JSON, the latest last
+    void undo();
+    void redo();
 
     // The waveform behind the lanes
     Ref<FlxSprite> waveformSprite;
@@ -277,6 +278,10 @@ private:
     void chartChanged();
     void measuresChanged();
     void rememberChange();
+    std::string snapshot() const;
+    void restore(const List<std::string>& from, const List<std::string>& to);
+    void takeSnapshot();
+    std::string latest;     // snapshot
     double changedAgo = -1; // seconds since the first change that isn't in the autosave
 
     static List<Value> builtInEvents();
