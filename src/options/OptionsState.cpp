@@ -34,6 +34,7 @@ void OptionsState::create() {
     add(grpOptions = make<GroupFor<Alphabet>>());
     for (size_t i = 0; i < options.size(); ++i) {
         const auto item = make<Alphabet>(0, 0, options[i], true);
+        item->set_scaleX(std::min(1.0, (FlxG::width - 160) / item->width)); // the arrows stand beside it
         item->screenCenter();
         item->set_y(item->y + (double(i) - options.size() / 2.0) * 100 + 50);
         grpOptions->add(item);

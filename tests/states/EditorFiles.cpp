@@ -73,10 +73,17 @@ TEST_CASE("A dialog outlives its editor") {
 }
 
 TEST_CASE("The list of editors leads to each, and chooses a mod") {
-    Editor player({{"mods/b c/x.txt", ""}, {"mods/A/x.txt", ""}, {"mods/Images/x.txt", ""}, {"mods/file", ""}});
+    Editor player(
+        {{"mods/b c/x.txt", ""},
+         {"mods/A/x.txt", ""},
+         {"mods/Images/x.txt", ""},
+         {"mods/file", ""},
+         {"mods/d that has a name with so many words that they take more than a line of the screen/x.txt", ""}});
     backend::Mods::currentModDirectory = "b c";
     const auto menu = player.open<MasterEditorMenu>();
     CHECK(*menu->directoryTxt->text == "< LOADED MOD DIRECTORY: B C >");
+    player.press({FlxKey::RIGHT});
+    CHECK(menu->directoryTxt->y + menu->directoryTxt->height <= FlxG::height);
     player.press({FlxKey::RIGHT});
     CHECK(*menu->directoryTxt->text == "< NO MOD DIRECTORY LOADED >");
     CHECK(backend::Mods::currentModDirectory == "");

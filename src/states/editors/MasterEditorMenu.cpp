@@ -26,6 +26,8 @@ using backend::Mods;
 namespace menus = objects::menus;
 
 namespace {
+constexpr int barHeight = 42;
+
 template <class Editor> Ref<FlxState> opened() { return make<Editor>(); }
 
 const struct {
@@ -78,7 +80,7 @@ void MasterEditorMenu::addOptions() {
 }
 
 void MasterEditorMenu::addDirectories() {
-    const auto bar = menus::shade(0, FlxG::height - 42, FlxG::width, 42);
+    const auto bar = menus::shade(0, FlxG::height - barHeight, FlxG::width, barHeight);
     add(bar);
     directoryTxt = menus::text(bar->x, bar->y + 4, FlxG::width, 32, "center");
     directoryTxt->scrollFactor->set();
@@ -100,6 +102,8 @@ void MasterEditorMenu::changeDirectory(int change) {
     Mods::currentModDirectory = mod;
     directoryTxt->set_text(
         toUpper(mod.empty() ? "< No Mod Directory Loaded >" : "< Loaded Mod Directory: " + mod + " >"));
+    directoryTxt->set_size(32);
+    while (directoryTxt->height > barHeight) directoryTxt->set_size(directoryTxt->size - 2);
 }
 
 void MasterEditorMenu::update(double elapsed) {
