@@ -117,8 +117,8 @@ void ground(cairo_t* cr) {
         fill(cr,
              card({{640 + i * 150.0 - 4, HORIZON - 10},
                    {640 + i * 150.0 + 4, HORIZON - 10},
-                   {640 + i * 330.0 + 12, 800},
-                   {640 + i * 330.0 - 12, 800}},
+                   {640 + i * 441.0 + 17, 1000},
+                   {640 + i * 441.0 - 17, 1000}},
                   0),
              hex(0xFFE9C8, .13));
     glow(cr, {640, 614}, 680, .17, hex(0xFFD98A, .6));
@@ -264,7 +264,7 @@ void draw(const std::filesystem::path& assets) {
     drawLayer(images, {"tankMountains", 1700, 950, -300, -20, .2, 1.2, CAMERA}, mountains);
     drawLayer(images, {"tankBuildings", 1750, 1000, -200, 0, .3, 1.1, CAMERA}, buildings);
     drawLayer(images, {"tankRuins", 1750, 1000, -200, 0, .35, 1.1, CAMERA}, tents);
-    drawLayer(images, {"tankGround", 1900, 1080, -420, -150, 1, 1.15, CAMERA}, ground);
+    drawLayer(images, {"tankGround", 1900, 1250, -420, -150, 1, 1.15, CAMERA}, ground);
     drawSmoke(images, "smokeLeft", "SmokeBlurLeft", hex(0xFF86AE), .5);
     drawSmoke(images, "smokeRight", "SmokeRight", hex(0xFFC93C), -.5);
     drawFloat(images);
