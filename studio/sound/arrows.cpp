@@ -158,26 +158,40 @@ std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes,
     return arrows;
 }
 
-// Keeps a share of each bar, the heaviest notes first, never too close together nor too hard.
+// Keeps a share of each bar, the heaviest notes first, never too close together nor too hard. Bars of one rhythm keep
+// the same notes, so that a tune feels the same whenever it returns.
 std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
     const Difficulty& difficulty = difficulties[level];
     auto heads = syllablesOf(notes);
-    std::map<int, int> room;
-    for (size_t i : heads) room[notes[i].at / score.bar]++;
-    for (auto& [bar, count] : room) count = int(std::ceil(count * difficulty.share));
+    auto barOf = [&](size_t i) { return notes[i].at / score.bar; };
+    std::map<int, std::vector<int>> rhythms; // of each bar
+    for (size_t i : heads) rhythms[barOf(i)].push_back(notes[i].at % score.bar);
+
+    auto fits = [&](size_t i, const std::vector<size_t>& used) {
+        double room = std::ceil(rhythms[barOf(i)].size() * difficulty.share);
+        for (size_t other : used) {
+            if (std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat) return false;
+            if (std::fabs(notes[other].start - notes[i].start) < difficulty.closest) return false;
+            room -= barOf(other) == barOf(i);
+        }
+        return room > 0;
+    };
+
     std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
-    std::vector<size_t> used;
+    std::vector<std::vector<size_t>> groups; // notes at one place of one rhythm
+    std::map<std::pair<std::vector<int>, int>, size_t> places;
     for (size_t i : heads) {
-        if (weight(score, notes, i) < difficulty.lightest) break;
-        auto tooClose = [&](size_t other) {
-            return std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat ||
-                   std::fabs(notes[other].start - notes[i].start) < difficulty.closest;
-        };
-        int& left = room[notes[i].at / score.bar];
-        if (left == 0 || std::ranges::any_of(used, tooClose)) continue;
-        const auto added = used.insert(std::ranges::lower_bound(used, i), i);
-        if (effort(arrowsFor(score, notes, used, level)) > score.efforts[level]) used.erase(added);
-        else left--;
+        const auto [place, isNew] = places.try_emplace({rhythms[barOf(i)], notes[i].at % score.bar}, groups.size());
+        if (isNew) groups.emplace_back();
+        groups[place->second].push_back(i);
+    }
+    std::vector<size_t> used;
+    for (const auto& group : groups) {
+        if (weight(score, notes, group[0]) < difficulty.lightest) break;
+        auto more = used;
+        for (size_t i : group)
+            if (fits(i, more)) more.insert(std::ranges::lower_bound(more, i), i);
+        if (effort(arrowsFor(score, notes, more, level)) <= score.efforts[level]) used = more;
     }
     return used;
 }

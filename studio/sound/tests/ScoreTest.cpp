@@ -132,6 +132,18 @@ TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
     CHECK(arrows(landing, landing.opponent.notes, 0).back().at == 8);
 }
 
+TEST_CASE("a bar that returns keeps its arrows, however few there may be") {
+    const std::string bar = "1-2-3-4-5---6-7-", tune = bar + '|' + bar + '|' + bar + '|' + bar;
+    for (int most = 4; most < 14; most++) {
+        CAPTURE(most);
+        const Score score = read(head + "effort " + std::to_string(most) + " 20\n== A 4\nch C; opp " + tune + '\n');
+        std::vector<std::vector<int>> bars(4);
+        for (const Arrow& arrow : arrows(score, score.opponent.notes, 0)) bars[arrow.at / 16].push_back(arrow.at % 16);
+        CHECK(!bars[0].empty());
+        for (const auto& steps : bars) CHECK(steps == bars[0]);
+    }
+}
+
 TEST_CASE("lanes follow the tune around a note that keeps coming back") {
     const Score score = read(head + "== A 1\nch C; opp 8-5-A-5-8-5-A-5-\n");
     const auto& notes = score.opponent.notes;
