@@ -101,6 +101,7 @@ void draw(const std::filesystem::path& assets) {
                       .image = "bf-pixel-dead",
                       .room = {.width = 94, .height = 72, .left = true, .shadow = 32, .floor = floor, .pixel = 6},
                       .position = {0, 348},
+                      .camera = {235, 180}, // to its middle: by itself the view is at that of the picture's own size
                       .icon = "bf-pixel",
                       .color = 0x1FC2AE};
     for (const Sheet& sheet : {large, small}) {
