@@ -196,4 +196,6 @@ TEST_CASE_FIXTURE(Drawn, "Frames trimmed and turned in their atlas are drawn as 
     const auto packed = FlxAtlasFrames::fromSpriteSheetPacker(graphic, "a = 0 0 4 2\nb_1 = 8 0 2 4\r\nnonsense = 4\n");
     CHECK(packed->frames->size() == 2);
     CHECK(*(*packed->frames)[1]->name == "b_1");
+    const auto endless = FlxAtlasFrames::fromSpriteSheetPacker(graphic, "a = 0 0 1e30 2");
+    CHECK((*endless->frames)[0]->width == std::numeric_limits<int>::max());
 }
