@@ -80,6 +80,7 @@ TEST_CASE_FIXTURE(Animated, "Playing, finishing and looping") {
     animation.pause();
     CHECK(after(1) == 4);
     animation.resume();
+    CHECK(after(0) == 4);
     FlxG::animationTimeScale = 2;
     animation.timeScale = 0.5;
     CHECK(after(0.1) == 5);
@@ -107,6 +108,7 @@ TEST_CASE_FIXTURE(Animated, "Playing, finishing and looping") {
     CHECK(animation.curAnim->name == "loop");
     sprite->loadGraphic(quarters(1));
     CHECK(!animation.getByName("loop"));
+    CHECK(animation.get_frameIndex() == 0);
 }
 
 TEST_CASE_FIXTURE(Drawn, "Frames may bring their own duration") {

@@ -54,7 +54,7 @@ double FlxAnimation::duration() const {
 
 // A long frame may pass many pictures, but not endlessly many: files and scripts bring any frame rate.
 void FlxAnimation::update(double elapsed) {
-    if (!(frameRate > 0)) return;
+    if (!(frameRate > 0) || finished || paused) return;
     time += elapsed;
     for (int steps = 1000; !finished && !paused && time >= duration(); --steps) {
         if (steps == 0) return void(time = 0);

@@ -75,7 +75,7 @@ Ref<FlxFramesCollection> FlxSprite::set_frames(const Ref<FlxFramesCollection>& v
         frame = nullptr;
         return nullptr;
     }
-    set_frame((*value->frames)[0]);
+    animation->show(0);
     setFrameSize(frameWidth, frameHeight);
     return value;
 }
