@@ -105,6 +105,8 @@ TEST_CASE("screens and dialogs change when they should") {
         CHECK(step() == Log{"updated", "brief created", "closes", "brief updated"});
         screen->openSubState(make<Dialog>("next"));
         CHECK(step() == Log{"brief destroyed", "next created", "next updated"});
+        screen->openSubState(*screen->subState);
+        CHECK(step() == Log{"next updated"});
 
         FlxG::resetState();
         CHECK(step() == Log{"destroyed", "next destroyed", "created", "updated"});

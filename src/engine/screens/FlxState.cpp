@@ -32,6 +32,7 @@ void FlxState::drawAll() {
 void FlxState::changeDialog() {
     const Ref<FlxSubState> old = subState, next = std::exchange(requested, nullptr);
     closing = false;
+    if (next && next == old) return; // it stays open
     subState = next;
     if (old) old->destroy();
     FlxG::forgetPresses();
