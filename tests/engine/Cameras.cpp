@@ -113,6 +113,10 @@ TEST_CASE_FIXTURE(Drawn, "A camera looks ahead of its target in every style") {
     target->set_x(110);
     camera->update(0.1);
     CHECK(camera->scroll->x == 20);
+    camera->scroll->set(50, 60);
+    camera->follow(target, FlxCamera::SCREEN_BY_SCREEN, 1); // it is in view already
+    camera->update(0.1);
+    CHECK(camera->scroll->x == 50);
 }
 
 TEST_CASE_FIXTURE(Drawn, "Shaders on sprites and as filters") {

@@ -45,6 +45,7 @@ void FlxCamera::follow(const Ref<FlxObject>& newTarget, int newStyle, const Mayb
     style = newStyle;
     deadzone = style == SCREEN_BY_SCREEN ? make<FlxRect>(0, 0, width, height) : nullptr;
     _lastTargetPosition = nullptr;
+    _scrollTarget->copyFrom(scroll);
     if (lerp) set_followLerp(*lerp);
 }
 
