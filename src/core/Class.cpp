@@ -1,5 +1,7 @@
 #include "core/Class.hpp"
 
+#include "core/TextTools.hpp"
+
 #include <algorithm>
 #include <cstring>
 #include <unordered_map>
@@ -169,11 +171,12 @@ Value enumValue(const Class& type, int index) {
     return index;
 }
 
-// Scripts may also give the number or the name.
+// Scripts may also give the number or the name, in any case.
 int enumIndex(const Class& type, const Value& value) {
     if (value.kind() == Kind::Enum) return static_cast<EnumValue*>(value.asReference())->index;
     if (!value.isString()) return value.to<int>();
+    const std::string name = toLower(value.asString());
     for (const auto& one : type.cases())
-        if (one->name == value.asString()) return one->index;
+        if (toLower(one->name) == name) return one->index;
     return 0;
 }

@@ -117,6 +117,7 @@ TEST_CASE("numbers and texts") {
     CHECK(Value(Ref(new Record{{"a", 1}, {"b", List<int>{1, 2}}})).toString() == "{a : 1, b : [1,2]}");
     CHECK(Value(Axes::Y).toString() == "Y");
     CHECK(Value("Y").to<Axes>() == Axes::Y);
+    CHECK(Value("y").to<Axes>() == Axes::Y);
     CHECK(Value(4).to<Axes>() == Axes::Y);
 }
 

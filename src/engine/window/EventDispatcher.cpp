@@ -24,3 +24,4 @@ CLASS(KeyboardEvent, "openfl.events.KeyboardEvent", Event) { MEMBERS(keyCode); }
 CLASS(EventDispatcher, "openfl.events.EventDispatcher", Object) {
     MEMBERS(addEventListener, removeEventListener, dispatchEvent);
 }
+ALSO_CLASS(EventDispatcher, "EventDispatcher")

@@ -66,6 +66,8 @@ void Graphics::Shape::draw(platform::DrawList& list, const Affine& place) const 
 }
 
 CLASS(Matrix, "openfl.geom.Matrix", Object) { MEMBERS(a, b, c, d, tx, ty); }
+ALSO_CLASS(Matrix, "Matrix")
 CLASS(Graphics, "openfl.display.Graphics", Object) {
     MEMBERS(beginFill, beginBitmapFill, endFill, drawRect, drawRoundRect);
 }
+ALSO_CLASS(Graphics, "Graphics")
