@@ -124,4 +124,5 @@ TEST_CASE_FIXTURE(Drawn, "Flicker ends as it was told") {
     FlxFlicker::flicker(object, 0.1);
     step(5);
     CHECK(object->visible);
+    CHECK_THROWS_AS(FlxFlicker::flicker(nullptr), Error); // at once, not in a later frame
 }

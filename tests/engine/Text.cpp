@@ -2,6 +2,7 @@
 #include "engine/values/FlxColor.hpp"
 
 #include "engine/Picture.hpp"
+#include "engine/pictures/FlxAssets.hpp"
 #include "engine/window/TextField.hpp"
 
 static const std::string black = "000000", red = "FF0000", green = "00FF00", white = "FFFFFF";
@@ -106,6 +107,9 @@ TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
     CHECK(Value(text).get("font") == Value("assets/fonts/missing.ttf"));
     // Even one that can be read, when it doesn't belong to the game.
     CHECK(platform::Font::orBuiltIn("/usr/share/fonts/truetype/hermit/Hermit-bold.otf") == platform::Font::find(""));
+    FlxAssets::registerFont("missing.ttf", std::string()); // the built-in one keeps its name
+    text->set_font({});
+    CHECK(text->width == 28);
 }
 
 TEST_CASE_FIXTURE(Drawn, "A typed text appears letter by letter") {
@@ -154,4 +158,5 @@ TEST_CASE_FIXTURE(Drawn, "Shapes and texts above the game") {
     CHECK(color(12, 42) == red);
     CHECK(color(28, 50) == red);
     CHECK(color(50, 50) == black);
+    CHECK_THROWS_AS(child->addChild(root), Error); // a tree without a root
 }

@@ -40,7 +40,7 @@ void FlxText::arrange() {
     if (autoSize || frameHeight == 0) {
         const double width = fieldWidth > 0 ? *fieldWidth : layout.width() + 2 * margin;
         const double height = fieldHeight > 0 ? *fieldHeight : layout.height() + 2 * margin;
-        setFrameSize(int(std::ceil(width)), int(std::ceil(height)));
+        setFrameSize(toInt(std::ceil(width)), toInt(std::ceil(height)));
     }
     layout.align(alignment, frameWidth - 2 * margin);
     flat = {};
@@ -74,14 +74,14 @@ bool FlxText::set_italic(bool value) {
 
 double FlxText::set_fieldWidth(double value) {
     fieldWidth = value;
-    if (!autoSize && value > 0) setFrameSize(int(std::ceil(value)), frameHeight);
+    if (!autoSize && value > 0) setFrameSize(toInt(std::ceil(value)), frameHeight);
     arrange();
     return value;
 }
 
 double FlxText::set_fieldHeight(double value) {
     fieldHeight = value;
-    if (!autoSize && value > 0) setFrameSize(frameWidth, int(std::ceil(value)));
+    if (!autoSize && value > 0) setFrameSize(frameWidth, toInt(std::ceil(value)));
     arrange();
     return value;
 }
@@ -188,8 +188,8 @@ void FlxText::drawOn(FlxCamera& camera) {
 Ref<FlxFrame> FlxText::flatten(double resolution, const Tint& letters) const {
     platform::Gpu& gpu = *platform::Gpu::current();
     const double edge = borderStyle == FlxTextBorderStyle::NONE ? 0 : std::max(0.0, std::ceil(borderSize) - margin);
-    const int width = int(std::ceil((frameWidth + 2 * edge) * resolution));
-    const int height = int(std::ceil((frameHeight + 2 * edge) * resolution));
+    const int width = toInt(std::ceil((frameWidth + 2 * edge) * resolution));
+    const int height = toInt(std::ceil((frameHeight + 2 * edge) * resolution));
     if (width > gpu.largestTexture() || height > gpu.largestTexture()) return nullptr;
 
     const auto target = make<RectangleTexture>(width, height);

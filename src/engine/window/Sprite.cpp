@@ -13,6 +13,7 @@ void Sprite::destroy() {
 }
 
 Ref<Sprite> Sprite::addChild(const Ref<Sprite>& child) {
+    if (child->contains(this)) throw Error("A sprite can't be put into itself");
     if (const auto before = child->parent.get()) before->removeChild(child);
     const bool onStage = bool(get_stage());
     children.push(child);
@@ -86,9 +87,11 @@ void Lib::getURL(const std::string& url, const std::string&) {
 }
 
 CLASS(LoaderInfo, "openfl.display.LoaderInfo", Object) { MEMBERS(uncaughtErrorEvents); }
+ALSO_CLASS(LoaderInfo, "LoaderInfo")
 CLASS(Sprite, "openfl.display.Sprite", EventDispatcher) {
     MEMBERS(x, y, scaleX, scaleY, visible, graphics, filters, stage, loaderInfo, addChild, removeChild, contains,
             cacheBitmap, cacheBitmapData, __enterFrame);
 }
 CLASS(Stage, "openfl.display.Stage", Sprite) { MEMBERS(stageWidth, stageHeight, align, scaleMode, context3D); }
+ALSO_CLASS(Stage, "Stage")
 CLASS(Lib, "openfl.Lib") { STATICS(current, getTimer, getURL); }
