@@ -26,13 +26,13 @@ struct Clock {
 };
 
 struct Lamp : Object {
-    Watched<double, Lamp> light{1};
+    Watched<double, Lamp> light{1}, watts{5};
     Ref<FlxPoint> scale = make<FlxPoint>(1, 1);
     std::string name = "lamp";
     double set_light(double value) { return light = std::min(value, 1.0); }
 };
 } // namespace
-CLASS(Lamp, "test.Lamp", Object) { MEMBERS(light, scale, name); }
+CLASS(Lamp, "test.Lamp", Object) { MEMBERS(light, watts, scale, name); }
 
 TEST_CASE_FIXTURE(Clock, "A timer counts every loop of a frame, calls back once and carries the rest over") {
     std::vector<std::string> calls;
@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Clock, "Tweens of nothing, of what is no number and of no dura
     {
         const auto lamp = make<Lamp>();
         bool completed = false;
-        for (const char* path : {"name", "nothing", "scale.z", "name.x", "nothing.x"}) {
+        for (const char* path : {"name", "watts", "nothing", "scale.z", "name.x", "nothing.x"}) {
             const auto tween = FlxTween::tween(lamp, {{path, 1}}, 1, {.onComplete = [&] { completed = true; }});
             pass(0.1);
             CHECK(*tween->finished);

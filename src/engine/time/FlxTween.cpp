@@ -49,6 +49,9 @@ private:
         if (owner.kind() == Kind::Object) property.member = owner.type()->member(property.name);
         const Value now = property.get();
         if (!now.isNumber()) throw Error(path + " of " + object.toString() + " is no number");
+        const Class* type = toClass(owner);
+        const Member* member = type ? type->fixed(property.name) : property.member;
+        if (member && !member->set) throw Error(path + " of " + object.toString() + " can't be written");
         property.from = now.asNumber();
         return property;
     }
