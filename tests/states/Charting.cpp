@@ -359,7 +359,11 @@ TEST_CASE("changes can be taken back and made again") {
     charter.click(1, 0);
     with(FlxKey::Y); // what was taken back is gone
     CHECK(charter.events() == "[]");
+    charter.press({FlxKey::E});
+    with(FlxKey::Z);
     CHECK(charter.notes(1) == "[[2400,0,0]]");
+    charter.press({FlxKey::E}); // it is still selected
+    CHECK(charter.notes(1) == "[[2400,0,150]]");
 }
 
 TEST_CASE("hasty keys do what they say") {

@@ -176,19 +176,16 @@ void ChartingState::addNote(const Maybe<double>& strum, const Maybe<int>& data, 
     chartChanged();
 }
 
-// The first entry for what is drawn there, but for that one.
-List<Value> ChartingState::entryOf(const Note& note, const List<Value>& but) const {
-    const int lane = laneOf(note);
+List<Value> ChartingState::entryAt(double time, int lane, const List<Value>& but) const {
     for (const Value& value : lane < 0 ? _song.events() : section().sectionNotes()) {
         const auto entry = value.to<List<Value>>();
-        if (!(entry == but) && entry[0].to<double>() == note.strumTime && (lane < 0 || entry[1].to<int>() == lane))
-            return entry;
+        if (!(entry == but) && entry[0].to<double>() == time && (lane < 0 || entry[1].to<int>() == lane)) return entry;
     }
     return List<Value>(Null());
 }
 
 void ChartingState::deleteNote(const Ref<Note>& note) {
-    const auto entry = entryOf(*note);
+    const auto entry = entryAt(note->strumTime, laneOf(*note));
     if (!entry) return;
     (note->noteData < 0 ? _song.events() : section().sectionNotes()).remove(entry);
     if (entry == curSelectedNote) {
@@ -199,7 +196,7 @@ void ChartingState::deleteNote(const Ref<Note>& note) {
 }
 
 void ChartingState::selectNote(const Ref<Note>& note) {
-    if (const auto entry = entryOf(*note, curSelectedNote)) {
+    if (const auto entry = entryAt(note->strumTime, laneOf(*note), curSelectedNote)) {
         curSelectedNote = entry;
         if (isEvent(entry)) curEventSelected = int(entry[1].size()) - 1;
     }

@@ -126,8 +126,8 @@ void ChartingState::loadEvents() {
     mendEvents();
     curSelectedNote = List<Value>(Null());
     changeEventSelected();
-    rememberChange();
     changeSection(curSec);
+    chartChanged();
 }
 
 void ChartingState::explain(const std::string& error) {
@@ -195,9 +195,11 @@ void ChartingState::restore(const List<std::string>& from, const List<std::strin
     const Value then = json::parse(from.back());
     from.erase(from.size() - 1);
     for (const char* part : {"notes", "events"}) _song.set(part, then.get(part));
-    curSelectedNote = List<Value>(Null());
-    changeEventSelected();
     mendSections();
+    if (curSelectedNote) // its twin
+        curSelectedNote =
+            entryAt(curSelectedNote[0].to<double>(), isNoteSelected() ? curSelectedNote[1].to<int>() : -1);
+    changeEventSelected();
     backend::Conductor::mapBPMChanges(_song);
     reloadGridLayer();
     updateSectionUI();

@@ -29,8 +29,8 @@ class AttachedFlxText;
 //
 // One class over several files: ChartingState.cpp (the screen), .Frame (the frame update and the keys), .Grid (where
 // times lie), .Notes (what stands on the grid, placing and selecting it), .Waveform, .Sections (moving through the song
-// and the tools for a section), .Song (the chart's files), .Sound (music, voices and what is heard beside them),
-// .Events, .Tabs (the other pages of the box), .Names (the table of all of it).
+// and the tools for a section), .Song (the chart's files, and taking back changes), .Sound (music, voices and what is
+// heard beside them), .Events, .Tabs (the other pages of the box), .Names (the table of all of it).
 class ChartingState : public EditorState, public EditorFiles {
 public:
     static inline List<std::string> noteTypeList = {"",        "Alt Animation", "Hey!", "Hurt Note",
@@ -240,7 +240,8 @@ private:
     void showEvent(const List<Value>& entry);
     void showNext(const List<Value>& entry);
     int laneOf(const objects::Note& note) const;
-    List<Value> entryOf(const objects::Note& note, const List<Value>& but = List<Value>(Null())) const;
+    // The first entry there on show, but for that one. Events have the lane -1.
+    List<Value> entryAt(double time, int lane, const List<Value>& but = List<Value>(Null())) const;
     bool isSelected(const objects::Note& note) const;
     bool isNoteSelected() const { return curSelectedNote && !curSelectedNote[2].isNull(); } // not an event
 
