@@ -2,6 +2,8 @@
 #include "states/editors/ChartingState.hpp"
 #include "states/editors/EditorPlayState.hpp"
 
+#include "backend/Difficulty.hpp"
+#include "core/Files.hpp"
 #include "engine/text/FlxText.hpp"
 #include "objects/Note.hpp"
 #include "objects/StrumNote.hpp"
@@ -416,6 +418,19 @@ TEST_CASE("no work is lost") {
     charter.editor->playbackSpeed = 2;
     charter.press({FlxKey::BACKSPACE});
     CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
+}
+
+TEST_CASE("a harder chart doesn't replace the usual one") {
+    Charter charter(empty, {{"assets/shared/data/test/test-hard.json", "{}"}});
+    backend::Difficulty::resetList();
+    for (const auto& [difficulty, file] : {std::pair(2, "new/test-hard.json"), std::pair(0, "new/test.json")}) {
+        states::PlayState::storyDifficulty = difficulty;
+        charter.machine->answers = {(std::filesystem::current_path() / "new/").string()};
+        charter.editor->saveLevel();
+        charter.pass(1 / 60.0);
+        CHECK(files::isFile(file));
+    }
+    states::PlayState::storyDifficulty = 1;
 }
 
 TEST_CASE("ENTER plays the chart for itself, with the pictures of its stage") {

@@ -148,7 +148,12 @@ void ChartingState::clearSong() {
     chartChanged();
 }
 
-void ChartingState::saveLevel() { save(_song.data, Paths::formatToSongPath(_song.song()) + ".json"); }
+// A harder chart must not replace the usual one.
+void ChartingState::saveLevel() {
+    const std::string name = Paths::formatToSongPath(_song.song()), harder = name + Difficulty::getFilePath();
+    const bool exists = Paths::fileExists("data/" + name + "/" + harder + ".json", "TEXT");
+    save(_song.data, (exists ? harder : name) + ".json");
+}
 
 void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, "events.json"); }
 
