@@ -79,7 +79,7 @@ int Application::runLoop() {
     const auto since = [&] { return std::chrono::duration<double>(Clock::now() - last).count(); };
     while (!closed) {
         const bool resting = !focused && FlxG::autoPause;
-        const double length = 1.0 / (focused ? *FlxG::updateFramerate : FlxG::focusLostFramerate);
+        const double length = 1.0 / (focused ? *FlxG::updateFramerate : std::max(FlxG::focusLostFramerate, 1));
         do window->window->deliverEvents(resting ? longest : length - since(), hear);
         while (!closed && !resting && since() < length);
         if (resting) continue;
