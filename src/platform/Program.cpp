@@ -62,8 +62,8 @@ void main() { gl_FragColor = flixel_texture2D(bitmap, openfl_TextureCoordv); }
 )";
 
 // Takes out what must come first, wherever it stands. Words that only mean something on phones become nothing.
-static std::string takeBeginning(std::string& source) {
-    std::string version = "#version 120", extensions;
+static std::string takeBeginning(std::string& source, std::string version) {
+    std::string extensions;
     for (size_t at = 0; (at = source.find('#', at)) != std::string::npos; at++) {
         const std::string line = source.substr(at, source.find_first_of("\r\n", at) - at);
         const bool isVersion = line.starts_with("#version");
@@ -76,9 +76,10 @@ static std::string takeBeginning(std::string& source) {
 }
 
 // Puts the header in the place of its line; the compiler goes on counting lines as the author does.
-static std::string withHeader(std::string source, const std::string& header, const std::string& footer) {
+static std::string withHeader(std::string source, const std::string& version, const std::string& header,
+                              const std::string& footer) {
     static const std::string pragma = "#pragma header";
-    const std::string beginning = takeBeginning(source);
+    const std::string beginning = takeBeginning(source, version);
     const size_t at = source.find(pragma);
     if (at == std::string::npos) return beginning + source;
     const auto linesBefore = std::count(source.begin(), source.begin() + at, '\n');
@@ -139,8 +140,12 @@ Program::Program(const std::string& fragmentSource, const std::string& vertexSou
         message = "there is no graphics card";
         return;
     }
-    compile(withHeader(fragmentSource.empty() ? standardFragment : fragmentSource, fragmentHeader, ""),
-            withHeader(vertexSource.empty() ? standardVertex : vertexSource, vertexHeader, vertexFooter));
+    // Many drivers know functions like `round` in every version, and many authors only such a driver.
+    for (const char* version : {"#version 120", "#version 130"}) {
+        compile(withHeader(fragmentSource.empty() ? standardFragment : fragmentSource, version, fragmentHeader, ""),
+                withHeader(vertexSource.empty() ? standardVertex : vertexSource, version, vertexHeader, vertexFooter));
+        if (message.empty() || epoxy_gl_version() < 30) break;
+    }
     if (message.empty()) readDefaults();
     else trace("A shader doesn't compile: " + message);
 }
@@ -207,6 +212,8 @@ static unsigned compiled(unsigned kind, const std::string& source, std::string& 
 }
 
 void Program::compile(const std::string& fragmentSource, const std::string& vertexSource) {
+    glDeleteProgram(id); // of a try before
+    message.clear();
     const unsigned halves[] = {compiled(GL_FRAGMENT_SHADER, fragmentSource, message),
                                compiled(GL_VERTEX_SHADER, vertexSource, message)};
     id = glCreateProgram();

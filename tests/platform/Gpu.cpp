@@ -174,14 +174,14 @@ TEST_CASE_FIXTURE(Screen, "Either half of a program may be given") {
     CHECK_COLOR(at(2, 2), 0xFF000000);
 }
 
-TEST_CASE_FIXTURE(Screen, "Shaders may be written as phones want them, and with macros") {
+TEST_CASE_FIXTURE(Screen, "Shaders may be written as phones want them, with macros and with newer functions") {
     const auto program = gpu.program(R"(#pragma header
         #extension GL_OES_standard_derivatives : enable
         precision mediump float;
         #define COUNT 2
         #define number float
         uniform highp number k[COUNT];
-        void main() { gl_FragColor = vec4(k[0], k[1], 0.0, 1.0) * texture2D(bitmap, vec2(0.0)); })");
+        void main() { gl_FragColor = vec4(k[0], k[1], 0.0, round(0.7)) * texture2D(bitmap, vec2(0.0)); })");
     CHECK(program->error() == "");
     REQUIRE(program->uniform("k"));
     platform::UniformValues values = program->defaults();
