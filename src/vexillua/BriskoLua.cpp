@@ -6,6 +6,7 @@
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "engine/screens/FlxCamera.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
@@ -140,7 +141,7 @@ bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {
 } // namespace vexillua
 
 CLASS(vexillua::BriskoLua, "vexillua.BriskoLua", Object) {
-    MEMBERS(lua, scriptName, modFolder, closed, hscript, callbacks, lastCalledFunction, runtimeShaders, set, stop, call,
-            initLuaShader, addLocalCallback);
-    STATICS(customFunctions, lastCalledScript, findScript, getBool, luaTrace);
+    MEMBERS(lua, camTarget, scriptName, modFolder, closed, hscript, callbacks, lastCalledFunction, runtimeShaders, set,
+            stop, call, initLuaShader, addLocalCallback);
+    STATICS(customFunctions, lastCalledScript, findScript, getBool, oldTweenFunction, luaTrace);
 }

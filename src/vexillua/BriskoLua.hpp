@@ -2,6 +2,8 @@
 
 #include "core/Class.hpp"
 
+class FlxCamera;
+
 namespace vexillua {
 
 class HScript;
@@ -25,12 +27,16 @@ public:
 
     static Maybe<std::string> findScript(const std::string& file, const std::string& extension = ".lua");
     static bool getBool(const std::string& variable); // of the script called last
+    // Moves values of an object under a tag and tells of the end; the callback's name is for errors.
+    static void oldTweenFunction(const std::string& tag, const std::string& object, const Ref<Record>& values,
+                                 double duration, const std::string& ease, const std::string& callback);
     // A line on the screen, if that script wants to see them.
     static void luaTrace(const std::string& text, bool ignoreCheck = false, bool deprecated = false,
                          Or<int, -1> color = {});
 
-    Ref<LuaState> lua;      // null once it has ended, or when it couldn't be loaded
-    std::string scriptName; // the path it was started with
+    Ref<LuaState> lua;        // null once it has ended, or when it couldn't be loaded
+    Ref<FlxCamera> camTarget; // for scripts that keep one here
+    std::string scriptName;   // the path it was started with
     Maybe<std::string> modFolder;
     bool closed = false;
     Ref<HScript> hscript; // code in the Haxe syntax that it brought along

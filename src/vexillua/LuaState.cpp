@@ -120,15 +120,14 @@ template <class F> Maybe<std::string> LuaState::enter(const F& code, bool isCall
         const_cast<F*>(&code));
     innermost = outer;
     if (status == 0) return {};
-    return takeError(lua, status);
+    return getErrorMessage(lua, status);
 }
 
-std::string LuaState::takeError(lua_State* lua, int status) {
-    size_t length = 0;
-    const bool isText = lua_type(lua, -1) == LUA_TSTRING;
-    std::string message = isText                             ? std::string(lua_tolstring(lua, -1, &length))
-                          : lua_type(lua, -1) == LUA_TNUMBER ? numberText(lua_tonumber(lua, -1))
-                                                             : "";
+std::string LuaState::getErrorMessage(lua_State* lua, int status) {
+    // Only what is a text already: making one might fail.
+    std::string message;
+    if (lua_type(lua, -1) == LUA_TSTRING) message = lua_tostring(lua, -1);
+    else if (lua_type(lua, -1) == LUA_TNUMBER) message = numberText(lua_tonumber(lua, -1));
     lua_pop(lua, 1);
     message = trim(message);
     if (!message.empty()) return message;

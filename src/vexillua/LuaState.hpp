@@ -37,7 +37,7 @@ private:
     // Runs this inside of a protected call. An error of Lua ends it past its destructors, so it should hold nothing.
     // Reading and writing a global still works where no further call does.
     template <class F> Maybe<std::string> enter(const F& code, bool isCall = true);
-    static std::string takeError(lua_State* lua, int status);
+    static std::string getErrorMessage(lua_State* lua, int status);
     static void* allocate(void* state, void* block, size_t oldSize, size_t size);
     void interrupt();
     static int dispatch(lua_State* lua);

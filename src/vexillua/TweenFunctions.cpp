@@ -64,13 +64,7 @@ Callback doTween(const char* name, const char* property, const char* purpose) {
     return {
         name, "tag, object, value, duration, ease = \"linear\"", purpose,
         [=](const std::string& tag, const std::string& object, double end, double duration, const std::string& ease) {
-            const Value target = LuaUtils::tweenPrepare(tag, object);
-            if (target.isNull()) return complain(std::string(name) + ": Couldnt find object: " + object);
-            keep(tag, target, {{property, end}}, duration,
-                 {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=](const Ref<FlxTween>& tween) {
-                      forget(tag, tween);
-                      tellCompleted({tag, object});
-                  }});
+            BriskoLua::oldTweenFunction(tag, object, new Record{{property, end}}, duration, ease, name);
         }};
 }
 
@@ -106,6 +100,17 @@ Callback noteTween(const char* name, const char* property, const char* purpose) 
             }};
 }
 } // namespace
+
+void BriskoLua::oldTweenFunction(const std::string& tag, const std::string& object, const Ref<Record>& values,
+                                 double duration, const std::string& ease, const std::string& callback) {
+    const Value target = LuaUtils::tweenPrepare(tag, object);
+    if (target.isNull()) return complain(callback + ": Couldnt find object: " + object);
+    keep(tag, target, Value(values).to<TweenValues>(), duration,
+         {.ease = LuaUtils::getTweenEaseByString(ease), .onComplete = [=](const Ref<FlxTween>& tween) {
+              forget(tag, tween);
+              tellCompleted({tag, object});
+          }});
+}
 
 Callbacks tweenFunctions() {
     return {
