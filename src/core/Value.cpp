@@ -243,7 +243,14 @@ bool Value::operator==(const Value& other) const {
 }
 
 namespace {
-void print(std::string& out, const Value& value, int depth);
+void print(std::string& out, const Value& value);
+
+// How deep in others the value is that is being printed. Objects count, too: some print what they hold.
+thread_local int depth = 0;
+struct Deeper {
+    Deeper() { ++depth; }
+    ~Deeper() { --depth; }
+};
 
 // Entries in a row; lists and records that hold themselves end somewhere.
 template <class Entries, class Print>
@@ -259,23 +266,24 @@ void printAll(std::string& out, const char* brackets, const char* between, const
     out += brackets[1];
 }
 
-void printDict(std::string& out, const char* brackets, const char* arrow, const Dict& entries, int depth) {
+void printDict(std::string& out, const char* brackets, const char* arrow, const Dict& entries) {
     std::vector<const Dict::Entry*> live;
     for (const Dict::Entry& entry : entries.all())
         if (entry.live) live.push_back(&entry);
     printAll(out, brackets, ", ", live, [&](const Dict::Entry* entry) {
-        print(out, entry->key, depth);
+        print(out, entry->key);
         out += arrow;
-        print(out, entry->value, depth);
+        print(out, entry->value);
     });
 }
 
-void print(std::string& out, const Value& value, int depth) {
+void print(std::string& out, const Value& value) {
     constexpr int deepest = 8;
     if (depth > deepest) {
         out += "...";
         return;
     }
+    const Deeper deeper;
     Counted* data = value.isReference() ? value.asReference() : nullptr;
     switch (value.kind()) {
     case Kind::Null:
@@ -294,14 +302,13 @@ void print(std::string& out, const Value& value, int depth) {
         out += value.asString();
         break;
     case Kind::List:
-        printAll(out, "[]", ",", static_cast<ListData*>(data)->items,
-                 [&](const Value& item) { print(out, item, depth + 1); });
+        printAll(out, "[]", ",", static_cast<ListData*>(data)->items, [&](const Value& item) { print(out, item); });
         break;
     case Kind::Map:
-        printDict(out, "[]", " => ", static_cast<MapData*>(data)->entries, depth + 1);
+        printDict(out, "[]", " => ", static_cast<MapData*>(data)->entries);
         break;
     case Kind::Record:
-        printDict(out, "{}", " : ", static_cast<Record*>(data)->entries, depth + 1);
+        printDict(out, "{}", " : ", static_cast<Record*>(data)->entries);
         break;
     case Kind::Function:
         out += "<function>";
@@ -313,7 +320,7 @@ void print(std::string& out, const Value& value, int depth) {
         const auto& one = *static_cast<EnumValue*>(data);
         out += one.name;
         if (!one.arguments.empty())
-            printAll(out, "()", ",", one.arguments, [&](const Value& item) { print(out, item, depth + 1); });
+            printAll(out, "()", ",", one.arguments, [&](const Value& item) { print(out, item); });
         break;
     }
     case Kind::Object:
@@ -326,6 +333,6 @@ void print(std::string& out, const Value& value, int depth) {
 std::string Value::toString() const {
     if (tag == Kind::String) return asString();
     std::string out;
-    print(out, *this, 0);
+    print(out, *this);
     return out;
 }

@@ -28,8 +28,11 @@ public:
 
     void addChild(const Ref<Xml>& child) {
         if (const Ref<Xml> old = child->owner.get()) old->removeChild(child);
-        for (Ref<Xml> above = this; above; above = above->owner.get())
+        int levels = 0;
+        for (Ref<Xml> above = this; above; above = above->owner.get()) {
             if (above == child) throw Error("An XML node can't be inside of itself");
+            if (++levels > deepest) throw Error("Nested too deeply");
+        }
         child->owner = this;
         children.push(child);
     }
@@ -56,6 +59,8 @@ public:
 
 private:
     friend class XmlReader;
+    static constexpr int deepest = 1000;
+    void print(std::string& out, int depth) const;
     static Ref<Xml> node(Type type, const std::string& text) {
         const auto made = make<Xml>();
         made->type = type;
@@ -193,13 +198,28 @@ private:
 Ref<Xml> Xml::parse(const std::string& text) { return XmlReader(text).read(); }
 
 std::string Xml::toString() const {
-    if (type == PCData) return coded(text);
+    std::string out;
+    print(out, 0);
+    return out;
+}
+
+void Xml::print(std::string& out, int depth) const {
+    if (depth > deepest) throw Error("Nested too deeply");
+    const auto inside = [&] {
+        for (const Ref<Xml>& child : children) child->print(out, depth + 1);
+    };
+    if (type == PCData) out += coded(text);
+    if (type == Document) inside();
     for (const auto& [one, start, end] : kept)
-        if (one == type) return std::string(start) + text + std::string(end);
-    std::string inner;
-    for (const Ref<Xml>& child : children) inner += child->toString();
-    if (type == Document) return inner;
-    std::string tag = "<" + text;
-    for (const auto& [name, value] : values.all()) tag += " " + name + "=\"" + coded(value) + "\"";
-    return tag + (inner.empty() ? "/>" : ">" + inner + "</" + text + ">");
+        if (one == type) out.append(start).append(text).append(end);
+    if (type != Element) return;
+    out += "<" + text;
+    for (const auto& [name, value] : values.all()) out += " " + name + "=\"" + coded(value) + "\"";
+    if (children.empty()) {
+        out += "/>";
+        return;
+    }
+    out += ">";
+    inside();
+    out += "</" + text + ">";
 }
