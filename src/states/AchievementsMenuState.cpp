@@ -187,7 +187,7 @@ void AchievementsMenuState::update(double elapsed) {
 
 void AchievementsMenuState::moveInRow(int step) {
     const int first = curSelected / MAX_PER_ROW * MAX_PER_ROW;
-    const int length = std::min(MAX_PER_ROW, int(options.size()) - first);
+    const int length = std::min(*MAX_PER_ROW, int(options.size()) - first);
     curSelected = first + menus::wrapped(curSelected - first + step, size_t(length));
     _changeSelection();
 }

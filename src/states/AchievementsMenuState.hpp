@@ -35,7 +35,8 @@ public:
     Ref<FlxText> nameText, descText, progressTxt;
     Ref<objects::Bar> progressBar;
     Ref<FlxObject> camFollow;
-    int MAX_PER_ROW = 4;
+    Watched<int, AchievementsMenuState> MAX_PER_ROW{4};
+    int set_MAX_PER_ROW(int value) { return MAX_PER_ROW = std::max(value, 1); }
     bool goingBack = false;
     Ref<FlxTween> barTween;
 
