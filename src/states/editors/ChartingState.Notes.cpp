@@ -80,8 +80,14 @@ void ChartingState::showEvent(const List<Value>& entry) {
         several ? fmt::format("{} Events:\n{}", note->eventLength, note->eventName)
                 : fmt::format("Event: {} ({} ms)\nValue 1: {}\nValue 2: {}", note->eventName,
                               numberText(std::floor(note->strumTime)), note->eventVal1, note->eventVal2);
+    const auto text = label(note, 0, 12, "right", words, 0, several ? 8 : 0);
     const double room = FlxG::width / 2 - CAM_OFFSET - 15; // to the edge of the screen
-    curRenderedNoteType->add(label(note, room, 12, "right", words, -10 - room, several ? 8 : 0));
+    if (text->width > room) {
+        text->setGraphicSize(room, text->height);
+        text->updateHitbox();
+    }
+    text->xAdd = -10 - text->width;
+    curRenderedNoteType->add(text);
 }
 
 void ChartingState::showNext(const List<Value>& entry) {
