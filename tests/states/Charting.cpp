@@ -316,6 +316,10 @@ TEST_CASE("another tempo moves the grid with it") {
     CHECK(charter.notes(1) == "[[2475,0,0]]");
     charter.press({FlxKey::D});
     CHECK(FlxG::sound->music->get_time() == doctest::Approx(3600));
+    const auto ofSong = editor.blockPressWhileTypingOnStepper[0];
+    ofSong->set_value(120);
+    editor.getEvent("change_numeric_stepper", ofSong, {});
+    CHECK(editor.metronomeStepper->value == 120);
 }
 
 TEST_CASE("what is copied keeps its place in sections of another tempo, and is shown on its line") {

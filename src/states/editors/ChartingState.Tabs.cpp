@@ -196,7 +196,9 @@ void ChartingState::stepperChanged(const std::string& name, double value) {
     else if (name == "section_beats") section().set("sectionBeats", value);
     else return;
     measuresChanged();
-    if (name == "song_bpm") stepperSusLength->stepSize = std::ceil(Conductor::stepCrochet / 2);
+    if (name != "song_bpm") return;
+    stepperSusLength->stepSize = std::ceil(Conductor::stepCrochet / 2);
+    metronomeStepper->set_value(value);
 }
 
 // Sections last longer or shorter.
