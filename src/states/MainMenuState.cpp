@@ -45,6 +45,14 @@ Ref<FlxSprite> background(const char* picture, double scroll) {
     return sprite;
 }
 
+// How the chart wants its notes to look, while the options show the usual ones. Somebody may still be charting it.
+struct Look {
+    backend::ChartSong chart;
+    const char* field;
+    Value own;
+};
+std::vector<Look> ownLooks;
+
 // The achievement for those who play on a Friday evening.
 bool isFridayNight() {
     const std::time_t now = std::time_t(platform::Machine::current().date());
@@ -60,6 +68,7 @@ void MainMenuState::create() {
     transIn = defaultTransIn;
     transOut = defaultTransOut;
     persistentUpdate = persistentDraw = true;
+    for (const auto& [chart, field, own] : std::exchange(ownLooks, {})) chart.set(field, own);
 
     const double scroll = std::max(0.25 - 0.05 * (int(optionShit.size()) - 4), 0.1);
     add(background("menuBG", scroll));
@@ -179,9 +188,10 @@ void MainMenuState::openChosen() const {
 
     options::OptionsState::onPlayState = false;
     if (!PlayState::SONG) return;
-    // The options show notes as they usually look.
-    PlayState::SONG.set("arrowSkin", {});
-    PlayState::SONG.set("splashSkin", {});
+    for (const char* field : {"arrowSkin", "splashSkin"}) {
+        ownLooks.push_back({PlayState::SONG, field, PlayState::SONG.get<Value>(field)});
+        PlayState::SONG.set(field, {});
+    }
     PlayState::stageUI = "normal";
 }
 

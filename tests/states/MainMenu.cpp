@@ -27,6 +27,21 @@ TEST_CASE("The main menu leads to every screen and back") {
     }
 }
 
+TEST_CASE("A chart keeps the look of its notes behind the options, which show the usual one") {
+    Visitor player;
+    PlayState::SONG = json::parse(R"({"arrowSkin": "own"})").to<backend::ChartSong>();
+    MainMenuState::curSelected = 6;
+    player.enter<MainMenuState>();
+    player.press({FlxKey::ENTER});
+    player.pass(2.5);
+    CHECK(player.screen() == "options.OptionsState");
+    CHECK(PlayState::SONG.arrowSkin() == "");
+    player.press({FlxKey::ESCAPE});
+    player.pass(1.5);
+    CHECK(PlayState::SONG.arrowSkin() == "own");
+    PlayState::SONG = {};
+}
+
 TEST_CASE("Menus answer while they are being revealed") {
     Visitor player;
     for (const char* name : {"states.StoryMenuState", "states.FreeplayState", "states.AchievementsMenuState",
