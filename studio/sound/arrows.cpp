@@ -144,7 +144,8 @@ std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes,
         while (next < notes.size() && notes[next].slur) next++;
         int end = notes[next - 1].at + notes[next - 1].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
-        const double least = difficulty.holdBeats - (syllables[i].last && note.at % score.beat == 0 ? .5 : 0);
+        const bool ringsOut = syllables[i].last && note.at % score.beat == 0; // a phrase that lands on a beat
+        const double least = difficulty.holdBeats - (ringsOut ? .5 : 0);
         const double hold = holdOf(score, end - note.at, least);
         arrows.push_back({note.at, note.start, hold, found[i]});
         if (level != hard) continue;
