@@ -4,6 +4,7 @@
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "cutscenes/DialogueBox.hpp"
+#include "engine/FlxG.hpp"
 #include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 #include "substates/GameOverSubstate.hpp"
@@ -23,11 +24,12 @@ void PixelStage::create() {
     choose(GameOverSubstate::characterName, song.gameOverChar(), "bf-pixel-dead");
 }
 
-// The first view is at the girlfriend. By itself the screen would take her for as small as her picture.
+// The first view is at the girlfriend, though not above the sky. By itself the screen would take her for as small as
+// her picture.
 void PixelStage::createPost() {
     if (PlayState::prevCamFollow || !get_gf()) return;
     const auto middle = get_gf()->getMidpoint();
-    PlayState::prevCamFollow = make<FlxObject>(middle->x, middle->y, 1, 1);
+    PlayState::prevCamFollow = make<FlxObject>(middle->x, std::max<double>(middle->y, FlxG::height / 2.0), 1, 1);
 }
 
 void PixelStage::initDoof() {
