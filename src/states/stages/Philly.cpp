@@ -35,7 +35,7 @@ int darker(int color, double brightness) {
 
 void Philly::create() {
     const bool detailed = !ClientPrefs::data->lowQuality;
-    if (detailed) addProp("philly/sky", -100, 0, 0.1, 0.1);
+    if (detailed) addProp("philly/sky", -100, (720 - FlxG::height) / 10.0, 0.1, 0.1); // higher in high windows
     addProp("philly/city", -10, 0, 0.3, 0.3, 0.85);
     phillyLightsColors = {int(0xFF31A2FD), int(0xFF31FD8C), int(0xFFFB33F5), int(0xFFFD4531), int(0xFFFBA633)};
     phillyWindow = addProp("philly/window", -10, 0, 0.3, 0.3, 0.85);
