@@ -31,6 +31,15 @@ TEST_CASE_FIXTURE(Drawn, "Cameras draw in their order, each what names it") {
     part->angle = 90; // about its middle
     CHECK(at(125, 85) == red);
     CHECK(at(101, 51) == black);
+
+    const auto dialog = make<FlxSubState>(int(0xFF00FF00));
+    dialog->cameras = {nullptr, hud}; // as a misspelt name gives one
+    (*FlxG::state)->openSubState(dialog);
+    game->step(0.1);
+    CHECK(at(5, 5) == black);
+    hud->set_alpha(1);
+    CHECK(at(5, 5) == green);
+    CHECK_THROWS_AS(FlxG::cameras->add(nullptr), Error);
 }
 
 TEST_CASE_FIXTURE(Drawn, "A later window size scales the picture evenly") {

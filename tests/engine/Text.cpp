@@ -159,4 +159,6 @@ TEST_CASE_FIXTURE(Drawn, "Shapes and texts above the game") {
     CHECK(color(28, 50) == red);
     CHECK(color(50, 50) == black);
     CHECK_THROWS_AS(child->addChild(root), Error); // a tree without a root
+    child->addEventListener("resize", nullptr);
+    root->broadcast(make<Event>("resize"));
 }

@@ -49,7 +49,8 @@ void FlxGraphic::use(int change) {
 }
 
 void BitmapFrontEnd::destroy() {
-    for (const auto& [key, graphic] : cache.all()) graphic->destroy();
+    for (const auto& [key, graphic] : cache.all())
+        if (graphic) graphic->destroy();
 }
 
 CLASS(FlxGraphic, "flixel.graphics.FlxGraphic", Object) {

@@ -4,6 +4,7 @@
 #include "platform/Gpu.hpp"
 
 Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDrawTarget) {
+    if (!camera) throwNull();
     list.push(camera);
     if (defaultDrawTarget) defaults.push(camera);
     return camera;

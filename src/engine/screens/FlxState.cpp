@@ -56,7 +56,8 @@ void FlxSubState::close() {
 
 void FlxSubState::draw() {
     if (uint32_t(bgColor) >> 24)
-        for (const auto& camera : drawCameras()) camera->fill(bgColor);
+        for (const auto& camera : drawCameras())
+            if (camera) camera->fill(bgColor);
     FlxState::draw();
 }
 

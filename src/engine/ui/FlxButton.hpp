@@ -12,7 +12,7 @@ public:
     void click(double x, double y) override;
     int set_color(int value) override { return FlxSprite::set_color(value); } // not that of the label
 
-    Ref<FlxText> label;
+    Always<FlxText> label;
     List<Ref<FlxPoint>> labelOffsets; // at rest, under the pointer, pressed
     Function onClick;
 

@@ -7,7 +7,9 @@ static constexpr int strip = 20;
 void FlxUITabMenu::construct(const Ref<FlxSprite>&, const List<Ref<FlxUIButton>>&, const List<Ref<Record>>& newTabs,
                              const Ref<FlxPoint>&, bool) {
     Widget::construct(0, 0, 200, 200);
-    if (newTabs) tabs = newTabs;
+    if (!newTabs) return;
+    for (const auto& tab : newTabs)
+        if (tab) tabs.push(tab);
 }
 
 void FlxUITabMenu::resize(double newWidth, double newHeight) {

@@ -24,7 +24,7 @@ void Widget::draw() {
 void Widget::drawOpenList() {
     if (const auto widget = std::exchange(focused, nullptr).get())
         for (const auto& camera : std::exchange(shownOn, List<Ref<FlxCamera>>(Null())))
-            if (camera->onShow()) {
+            if (camera && camera->onShow()) {
                 Painter painter = widget->painterFor(*camera);
                 widget->paintAbove(painter);
             }
@@ -50,7 +50,7 @@ Widget::Place Widget::placeOn(const FlxCamera& camera, double screenX, double sc
 void Widget::findWidget(WidgetSearch& search) {
     constexpr int top = 1 << 30;
     for (const auto& camera : drawCameras()) {
-        if (!camera->exists || !camera->visible) continue;
+        if (!camera || !camera->exists || !camera->visible) continue;
         const auto [left, down] = placeOn(*camera, search.x, search.y);
         const int layer = hangsOver(left, down) ? top : FlxG::cameras->list.indexOf(camera);
         if (layer >= search.layer && (layer == top || covers(left, down)))

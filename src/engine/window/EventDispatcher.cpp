@@ -1,6 +1,7 @@
 #include "engine/window/EventDispatcher.hpp"
 
 void EventDispatcher::addEventListener(const std::string& type, const Function& listener) {
+    if (!listener) return;
     auto& heard = listeners[type];
     if (std::ranges::find(heard, listener) == heard.end()) heard.push_back(listener);
 }
