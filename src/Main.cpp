@@ -6,6 +6,7 @@
 #include "backend/DiscordClient.hpp"
 #include "core/Files.hpp"
 #include "core/Stack.hpp"
+#include "core/Trace.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/window/System.hpp"
 #include "platform/Machine.hpp"
@@ -92,6 +93,8 @@ bool endsSong(const UncaughtErrorEvent& event) {
     const auto song = (*FlxG::state).as<states::PlayState>(); // `instance` is a script's to empty
     if (!song) return false;
     song->giveUp(event.error.toString());
+    for (const StackPlace& place : placesOf(event.stack)) // it may be our own fault
+        if (place.file.starts_with("src/")) writeLog(fmt::format("    {}:{}", place.file, place.line));
     return true;
 }
 } // namespace
