@@ -165,7 +165,7 @@ void Self::take(const Ref<Record>& newFile, const std::string&) {
     reloadAnimationsDropDown();
     daText->resetDialogue();
     imageInputText->set_text(file().image());
-    scaleStepper->set_value(file().scale());
+    scaleStepper->set_value(file().get("scale", 1.0));
     xStepper->set_value(file().position()[0]);
     yStepper->set_value(file().position()[1]);
 }
