@@ -81,6 +81,7 @@ TEST_CASE_FIXTURE(Drawn, "Letters, borders and what is done to the whole") {
     text->destroy();
     text->set_text("still harmless");
     CHECK(at(stemX, 50) == black);
+    CHECK(Value(make<FlxText>(0, 0, 0, "1")).get("pixels").get("width") == Value(10));
 }
 
 TEST_CASE_FIXTURE(Drawn, "A text knows where its letters stand") {

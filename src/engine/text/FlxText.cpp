@@ -219,7 +219,7 @@ Ref<BitmapData> FlxText::get_pixels() const {
 ENUM(FlxTextBorderStyle, "flixel.text.FlxTextBorderStyle", NONE, SHADOW, OUTLINE, OUTLINE_FAST)
 CLASS(FlxText, "flixel.text.FlxText", FlxSprite) {
     MEMBERS(text, size, font, italic, fieldWidth, fieldHeight, autoSize, alignment, borderStyle, borderSize,
-            borderColor, setFormat);
+            borderColor, pixels, setFormat);
 }
 CLASS(FlxUIText, "flixel.addons.ui.FlxUIText", FlxText) {}
 CLASS(FlxTextFormat, "flixel.text.FlxTextFormat", Object) {}
