@@ -116,6 +116,7 @@ void Philly::switchGlow(bool on) {
 }
 
 void Philly::showGlow(bool shown) {
+    blammedLightsBlack->set_alpha(1); // a script may have faded it
     blammedLightsBlack->visible = phillyWindowEvent->visible = shown;
     phillyGlowGradient->visible = phillyGlowParticles->visible = shown;
 }
