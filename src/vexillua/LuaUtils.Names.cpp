@@ -72,9 +72,10 @@ Value writeSegment(const Value& owner, std::string_view segment, const Value& va
 }
 
 // The owner of the last segment.
-Value walk(const std::vector<std::string_view>& segments, size_t end, bool texts, bool allowMaps) {
-    Value value = LuaUtils::getObjectDirectly(std::string(segments[0]), texts);
-    for (size_t i = 1; i < end; ++i) value = readSegment(value, segments[i], allowMaps);
+Value ownerOf(const std::vector<std::string_view>& segments, bool allowMaps) {
+    if (segments.size() == 1) return LuaUtils::getTargetInstance();
+    Value value = LuaUtils::getObjectDirectly(std::string(segments[0]));
+    for (size_t i = 1; i + 1 < segments.size(); ++i) value = readSegment(value, segments[i], allowMaps);
     return value;
 }
 
@@ -87,16 +88,12 @@ Value ownerIn(Value owner, const std::vector<std::string_view>& segments) {
 
 Value LuaUtils::getPath(const std::string& path, bool allowMaps) {
     const auto segments = split(path, ".");
-    const size_t last = segments.size() - 1;
-    const Value owner = last == 0 ? getTargetInstance() : walk(segments, last, true, allowMaps);
-    return readSegment(owner, segments[last], allowMaps);
+    return readSegment(ownerOf(segments, allowMaps), segments.back(), allowMaps);
 }
 
 Value LuaUtils::setPath(const std::string& path, const Value& value, bool allowMaps) {
     const auto segments = split(path, ".");
-    const size_t last = segments.size() - 1;
-    const Value owner = last == 0 ? getTargetInstance() : walk(segments, last, true, allowMaps);
-    return writeSegment(owner, segments[last], value, allowMaps);
+    return writeSegment(ownerOf(segments, allowMaps), segments.back(), value, allowMaps);
 }
 
 Value LuaUtils::findObject(const std::string& path) {
