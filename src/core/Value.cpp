@@ -107,9 +107,10 @@ Object* objectOf(const Value& value) {
     return value.kind() == Kind::Object ? static_cast<Object*>(value.asReference()) : nullptr;
 }
 
-[[noreturn]] void throwUnknown(const Value& value, std::string_view name) {
+// A class by its own name, anything else by that of its class.
+const std::string& typeName(const Value& value) {
     const Class* type = toClass(value);
-    throw Error(fmt::format("Invalid field:{} of {}", name, (type ? type : value.type())->name));
+    return (type ? type : value.type())->name;
 }
 } // namespace
 
@@ -136,10 +137,11 @@ Value Value::read(std::string_view name) const {
 void Value::set(std::string_view name, const Value& value) const {
     if (tag == Kind::Record) return recordOf(*this).set(name, value);
     if (const Member* found = member(name)) {
-        if (!found->set) throw Error(fmt::format("{}.{} can't be written", type()->name, name));
+        if (!found->set) throw Error(fmt::format("{}.{} can't be written", typeName(*this), name));
         return found->set(reference, value);
     }
-    if (Object* object = objectOf(*this); !object || !object->writeOther(name, value)) throwUnknown(*this, name);
+    if (Object* object = objectOf(*this); !object || !object->writeOther(name, value))
+        throw Error(fmt::format("Invalid field:{} of {}", name, typeName(*this)));
 }
 
 void Value::store(std::string_view name, const Value& value) const {
@@ -156,7 +158,7 @@ Value Value::call(std::string_view method, Arguments arguments) const {
     if (tag != Kind::Record)
         if (const Member* found = member(method); found && found->call) return found->call(reference, arguments);
     const Value function = get(method);
-    if (function.isNull()) throw Error(fmt::format("{} has no method {}", type()->name, method));
+    if (function.isNull()) throw Error(fmt::format("{} has no method {}", typeName(*this), method));
     return function.invoke(arguments);
 }
 

@@ -11,11 +11,6 @@ namespace interpreter::operations {
 namespace {
 [[noreturn]] void fail(const std::string& what) { throw Error(what); }
 
-std::string nameOf(const Value& value) {
-    const Class* type = value.type();
-    return type ? type->name : value.isNull() ? "null" : "this value";
-}
-
 double numberOf(const Value& value) {
     if (value.kind() >= Kind::String) fail("Expected a number but found " + nameOf(value));
     return value.to<double>();
@@ -23,6 +18,11 @@ double numberOf(const Value& value) {
 
 bool isWhole(const Value& value) { return value.kind() <= Kind::Int; }
 } // namespace
+
+std::string nameOf(const Value& value) {
+    if (const Class* itself = toClass(value)) return itself->name;
+    return value.isNull() ? "null" : value.type()->name;
+}
 
 Value arithmetic(Opcode op, const Value& left, const Value& right) {
     if (op == Opcode::Add && (left.isString() || right.isString())) return join(std::array{left, right});
