@@ -80,6 +80,9 @@ TEST_CASE_FIXTURE(Drawn, "A bar shows its value") {
     owner->set("health", 99);
     game->step(0.1);
     CHECK(at(99, 5) == blue);
+    bar->set_clipRect(make<FlxRect>(10, 0, 40, 5));
+    CHECK(at(5, 2) + at(30, 2) + at(30, 7) + at(60, 2) == black + blue + black + black);
+    bar->set_clipRect(nullptr);
     owner->set("health", 0.75);
     bar->numDivisions = 4;
     bar->updateBar();

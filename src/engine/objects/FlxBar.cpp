@@ -51,9 +51,16 @@ void FlxBar::updateBar() {
 
 void FlxBar::drawOn(FlxCamera& camera) {
     FlxSprite::drawOn(camera);
-    if (share > 0)
-        camera.list().draw(brushFor(nullptr), {0, 0, float(barWidth * share), float(barHeight)}, placeOn(camera),
-                           tintOf(filledColor));
+    double left = 0, top = 0, right = barWidth * share, bottom = barHeight;
+    if (const auto& clip = *clipRect) {
+        left = std::max(left, clip->x);
+        top = std::max(top, clip->y);
+        right = std::min(right, clip->x + clip->width);
+        bottom = std::min(bottom, clip->y + clip->height);
+    }
+    if (left < right && top < bottom)
+        camera.list().draw(brushFor(nullptr), {0, 0, float(right - left), float(bottom - top)},
+                           placeOn(camera) * platform::Affine{1, 0, 0, 1, left, top}, tintOf(filledColor));
 }
 
 CLASS(FlxBar, "flixel.ui.FlxBar", FlxSprite) { MEMBERS(setParent, setRange, createFilledBar, numDivisions, updateBar); }

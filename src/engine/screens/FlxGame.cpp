@@ -28,6 +28,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> u
     FlxG::cameras = make<CameraFrontEnd>();
     FlxG::cameras->reset();
     FlxG::signals = make<FlxSignals>();
+    FlxG::worldBounds = make<FlxRect>(0, 0, width, height);
     FlxG::set_updateFramerate(updateFramerate);
     FlxG::set_drawFramerate(drawFramerate);
     if (startFullscreen) FlxG::set_fullscreen(true);
@@ -129,6 +130,7 @@ void FlxGame::destroy() {
     FlxG::sound->destroy();
     FlxG::sound = nullptr;
     FlxG::signals = nullptr;
+    FlxG::worldBounds = nullptr;
     FlxG::cameras = nullptr;
     FlxG::bitmap->destroy();
     FlxG::bitmap = nullptr;
