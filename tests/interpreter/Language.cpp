@@ -320,8 +320,8 @@ TEST_CASE("no script can stop the game") {
         {"[][1e9] = 1", "test.hx:1: A list can't be that long: 1000000000"},
         {"var a = []; for (i in 0...100000) a = [a]; a = null; 1", "1"},
         {"var f = () -> 0; for (i in 0...100000) { var g = f; f = () -> g; } f = null; 1", "1"},
-        {"var l = new List(); l.add(l); ('' + l).length < 1000", "true"},
-        {"var e = new haxe.Exception(1); e.value = e; '' + e", "..."},
+        {"var l = new List(); l.add(l); var short = ('' + l).length < 1000; l.clear(); short", "true"},
+        {"var e = new haxe.Exception(1); e.value = e; var text = '' + e; e.value = null; text", "..."},
         {"var x = Xml.createElement('a'); for (i in 0...100000) { var y = Xml.createElement('a'); y.addChild(x); x = "
          "y; } "
          "'' + x",
