@@ -195,6 +195,10 @@ void Compiler::arithmetic(Operator op, int place, int left, const Node& right) {
 
 // A sum that is a text from its first or second part on: joined in one go.
 bool Compiler::join(const Binary& binary, int place) {
+    if (binary.op != Operator::Add) return false;
+    const bool known = &binary == noText;
+    noText = binary.left->as<Binary>(); // unless there is a text: it begins with the same parts
+    if (known) return false;
     Nodes parts;
     const Binary* sum = &binary;
     for (; sum && sum->op == Operator::Add; sum = parts.back()->as<Binary>()) {
@@ -203,6 +207,7 @@ bool Compiler::join(const Binary& binary, int place) {
     }
     const auto isText = [](const Node* part) { return part->as<Literal>() && part->as<Literal>()->value.isString(); };
     if (parts.size() < 2 || (!isText(parts.back()) && !isText(parts[parts.size() - 2]))) return false;
+    noText = nullptr;
     const int count = int(parts.size()), first = take(count);
     for (int i = 0; i < count; ++i) into(*parts[size_t(count - 1 - i)], first + i);
     emit(Opcode::Join, placeFor(place), first, count);
@@ -463,9 +468,10 @@ int Compiler::declare(std::string_view name, int place) {
 
 // The class that a path like flixel.FlxSprite names.
 const Class* Compiler::classAt(const Field& field) {
+    constexpr size_t longest = 200;
     std::string path(field.name);
     const Node* object = field.object;
-    for (; object->as<Field>(); object = object->as<Field>()->object)
+    for (; object->as<Field>() && path.size() < longest; object = object->as<Field>()->object)
         path.insert(0, std::string(object->as<Field>()->name) + '.');
     const Name* root = object->as<Name>();
     if (!root || local(*level, root->text) || capture(*level, root->text) >= 0) return nullptr;

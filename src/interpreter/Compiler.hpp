@@ -141,6 +141,7 @@ private:
     const Node* script = nullptr;
     Level* level = nullptr;
     int line = 1;
+    const Binary* noText = nullptr; // a sum that isn't to be joined
 };
 
 } // namespace interpreter

@@ -54,6 +54,7 @@ const Node* Parser::statement() {
 
 // One statement, or the body of another. What ends with a block ends there: `if (a) { … } -1` is no difference.
 const Node* Parser::unit() {
+    checkStack();
     static constexpr std::string_view withBlock[] = {"if", "for", "while", "do", "switch", "try", "function", "{"};
     skipMetadata();
     const bool isEmpty = is("{") && token(1).is("}");

@@ -49,6 +49,8 @@ TEST_CASE_FIXTURE(Drawn, "Shapes have round corners and smooth edges") {
     CHECK(pixel(sprite, 39, 0) == blackColor);
     FlxSpriteUtil::drawRoundRect(sprite, -1e9, -5, 2e9, 1e12, 8, 8, redColor);
     CHECK(pixel(sprite, 39, 39) == redColor);
+    const auto huge = make<FlxSprite>()->makeGraphic(16000, 16000, blackColor); // a gigabyte, once it had pixels
+    CHECK_THROWS_AS(FlxSpriteUtil::drawCircle(huge, 20, 20, 10, redColor), Error);
 }
 
 TEST_CASE_FIXTURE(Drawn, "A backdrop covers the view wherever it is") {

@@ -45,3 +45,16 @@ TEST_CASE_FIXTURE(Drawn, "Members of a sprite group share its place, alpha and s
     CHECK(fresh->blend == BlendMode::ADD);
     CHECK(group->get_length() == 3); // the removed one left its slot
 }
+
+TEST_CASE_FIXTURE(Drawn, "Groups in groups move without doubling the work at each level") {
+    const auto inmost = make<FlxSprite>();
+    Ref<FlxSprite> outer = inmost;
+    for (int level = 0; level < 60; ++level) {
+        const auto group = make<FlxSpriteGroup>();
+        group->add(outer);
+        outer = group;
+    }
+    outer->setPosition(3, 4);
+    CHECK(inmost->x == 3);
+    CHECK(inmost->y == 4);
+}

@@ -312,6 +312,10 @@ TEST_CASE("no script can stop the game") {
         {"function f() { try f() catch (e) f(); f(); } f()",
          "test.hx:1: This script was stopped because it doesn't end"},
     };
+    const auto often = [](std::string code, std::string_view more) {
+        for (int i = 0; i < 100'000; ++i) code += more;
+        return code;
+    };
     const std::pair<std::string, std::string> large[] = {
         {"var a = [1]; while (true) a = a.concat(a)",
          "test.hx:1: This script was stopped because it takes too much memory"},
@@ -329,8 +333,11 @@ TEST_CASE("no script can stop the game") {
         {"Xml.parse([for (i in 0...100000) '<a>'].join(''))", "test.hx:1: Nested too deeply"},
         {std::string(100'000, '('), "Nested too deeply"},
         {std::string(100'000, '['), "Nested too deeply"},
+        {std::string(100'000, '{'), "Nested too deeply"},
         {std::string(100'000, '-') + "1", "Nested too deeply"},
         {std::string(100'000, '!') + "1", "Nested too deeply"},
+        {often("1", "+1"), "Nested too deeply"},
+        {often("a", ".a"), "Nested too deeply"},
     };
     const auto check = [](const auto& cases) {
         for (const auto& [code, result] : cases) {

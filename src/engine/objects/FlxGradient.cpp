@@ -8,8 +8,11 @@ using platform::Picture;
 namespace {
 Ref<FlxSprite> showing(Picture picture) { return make<FlxSprite>(0, 0, BitmapData::fromPicture(std::move(picture))); }
 
+// Cut off where a picture would be too large.
 Picture emptyPicture(int width, int height) {
-    return Picture(std::clamp(width, 0, Picture::largestSide), std::clamp(height, 0, Picture::largestSide));
+    const int across = std::clamp(width, 0, Picture::largestSide);
+    const int down = std::min(Picture::largestSide, Picture::mostPixels / std::max(across, 1));
+    return Picture(across, std::clamp(height, 0, down));
 }
 
 int between(int from, int to, double share) {

@@ -49,18 +49,16 @@ void FlxTypedSpriteGroup::joined(FlxSprite& member) {
 
 void FlxTypedSpriteGroup::left(FlxSprite& member) { member.setPosition(member.x - x, member.y - y); }
 
-void FlxTypedSpriteGroup::move(double byX, double byY) {
-    for (const auto& member : members)
-        if (member) member->setPosition(member->x + byX, member->y + byY);
-}
-
+// One axis alone: with both, each group in a group would double the work.
 double FlxTypedSpriteGroup::set_x(double value) {
-    move(value - x, 0);
+    for (const auto& member : members)
+        if (member) member->set_x(member->x + (value - x));
     return FlxSprite::set_x(value);
 }
 
 double FlxTypedSpriteGroup::set_y(double value) {
-    move(0, value - y);
+    for (const auto& member : members)
+        if (member) member->set_y(member->y + (value - y));
     return FlxSprite::set_y(value);
 }
 

@@ -31,9 +31,6 @@ public:
 protected:
     void joined(FlxSprite& member) override;
     void left(FlxSprite& member) override;
-
-private:
-    void move(double byX, double byY);
 };
 
 class FlxSpriteGroup : public FlxTypedSpriteGroup {};

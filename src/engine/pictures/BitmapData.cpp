@@ -122,7 +122,7 @@ const Picture& BitmapData::pixels() {
     receive();
     if (!picture.pixels.empty()) return picture;
     if (uploaded) picture = uploaded->read();
-    else if (plain && std::max<int>(width, height) <= Picture::largestSide)
+    else if (plain && std::max<int>(width, height) <= Picture::largestSide && width * height <= Picture::mostPixels)
         picture = Picture(width, height, Picture::pixelOf(uint32_t(*plain)));
     return picture;
 }
