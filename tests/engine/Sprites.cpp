@@ -84,6 +84,7 @@ TEST_CASE_FIXTURE(Drawn, "A plain graphic has no pixels until somebody draws on 
 
     const auto one = add(make<FlxSprite>()->makeGraphic(10, 10)), other = add(make<FlxSprite>(50)->makeGraphic(10, 10));
     one->get_pixels()->fillRect(make<FlxRect>(0, 0, 5, 5), int(0xFFFF0000));
+    one->get_pixels()->fillRect(make<FlxRect>(-1e300, std::nan(""), 1e300, 1e300), 0); // nothing of it lies there
     CHECK(at(4, 4) == red);
     CHECK(at(5, 5) == white);
     CHECK(at(54, 4) == white);

@@ -87,13 +87,14 @@ int BitmapData::getPixel32(int x, int y) {
 }
 
 void BitmapData::fillRect(const Ref<FlxRect>& rect, int color) {
-    const double left = std::floor(rect->x), top = std::floor(rect->y);
-    const int right = toInt(std::ceil(rect->x + rect->width)), bottom = toInt(std::ceil(rect->y + rect->height));
-    if (left <= 0 && top <= 0 && right >= width && bottom >= height) {
+    const auto within = [](double place, int size) { return int(std::min(std::max(0.0, place), double(size))); };
+    const int left = within(std::floor(rect->x), width), right = within(std::ceil(rect->x + rect->width), width);
+    const int top = within(std::floor(rect->y), height), bottom = within(std::ceil(rect->y + rect->height), height);
+    if (left == 0 && top == 0 && right == width && bottom == height) {
         dispose();
         return construct(width, height, color);
     }
-    edit().fill(toInt(left), toInt(top), right - toInt(left), bottom - toInt(top), Picture::pixelOf(uint32_t(color)));
+    edit().fill(left, top, right - left, bottom - top, Picture::pixelOf(uint32_t(color)));
 }
 
 Ref<BitmapData> BitmapData::clone() { return plain ? make<BitmapData>(width, height, *plain) : fromPicture(pixels()); }
