@@ -1,6 +1,4 @@
 #include "backend/Conductor.hpp"
-#include "backend/DiscordClient.hpp"
-#include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
 #include "core/TextTools.hpp"
 #include "cutscenes/DialogueBoxVexil.hpp"
@@ -9,9 +7,7 @@
 #include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "engine/window/Assets.hpp"
-#include "states/FreeplayState.hpp"
 #include "states/PlayState.hpp"
-#include "states/StoryMenuState.hpp"
 #include "substates/PauseSubState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
@@ -54,14 +50,10 @@ bool restartSong(bool skipTransition) {
 bool exitSong(bool skipTransition) {
     const Ref<PlayState> song = PlayState::instance;
     if (skipTransition) FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
-    if (PlayState::isStoryMode) PlayState::switchState(make<states::StoryMenuState>());
-    else PlayState::switchState(make<states::FreeplayState>());
-    backend::DiscordClient::resetClientID();
-    FlxG::sound->playMusic(Paths::music("freakyMenu"));
-    PlayState::changedDifficulty = PlayState::chartingMode = false;
-    song->transitioning = true;
+    song->persistentUpdate = false;
+    song->paused = song->transitioning = true; // nobody sings on behind the wipe
+    PlayState::leaveForMenu();
     FlxG::get_camera()->set_followLerp(0);
-    backend::Mods::loadTopMod();
     return true;
 }
 

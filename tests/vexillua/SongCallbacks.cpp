@@ -1,3 +1,4 @@
+#include "backend/Difficulty.hpp"
 #include "engine/screens/FlxCamera.hpp"
 #include "objects/Character.hpp"
 #include "objects/StrumNote.hpp"
@@ -134,6 +135,30 @@ TEST_CASE("scripts hear of the end of their tweens, timers and sounds") {
         noteTweenX('again', 0, 9, 0.1))"});
     song.pass(0.4);
     CHECK(state->modchartTweens.has("again")); // the tag is the second tween's
+}
+
+TEST_CASE("a song that a script leaves falls silent and leaves nothing to the next one") {
+    Song song(
+        R"({"song": "Test", "bpm": 100, "needsVoices": true, "notes": []})",
+        {{"assets/shared/data/test/test.json", R"({"song": {"song": "Test", "needsVoices": true, "notes": []}})"}});
+    song.record(30);
+    for (const char* voice : {"Player", "Opponent"})
+        SoundFolder::write("assets/songs/test/Voices-" + std::string(voice) + ".ogg", 30 * platform::Mixer::rate);
+    backend::Difficulty::resetList();
+    PlayState::startOnTime = 1000;
+    song.start();
+    for (const char* way : {"loadSong('', 1)", "exitSong()"}) {
+        CAPTURE(std::string(way));
+        song.pass(4);
+        const auto state = PlayState::instance;
+        CHECK(PlayState::seenCutscene);
+        CHECK(state->opponentVocals->get_playing());
+        make<BriskoLua>(way);
+        song.pass(0.2);
+        CHECK(!state->vocals->get_playing());
+        CHECK(!state->opponentVocals->get_playing());
+    }
+    CHECK(!PlayState::seenCutscene); // the next week begins with its own
 }
 
 TEST_CASE("names lead to objects, fields and elements") {
