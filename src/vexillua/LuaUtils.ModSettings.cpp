@@ -64,9 +64,10 @@ Value LuaUtils::getModSetting(const std::string& key, const Maybe<std::string>& 
             all.set(mod, settings);
         } catch (const Error& error) {
             const std::string title = "Mod name: " + backend::Mods::currentModDirectory;
-            const std::string message = "An error occurred: " + error.message;
-            platform::Machine::current().alert(message, title);
-            trace(title + " - " + message);
+            const std::string message = "An error occurred: " + error.message, line = title + " - " + message;
+            static std::string known; // a script may ask in every frame
+            if (std::exchange(known, line) != line) platform::Machine::current().alert(message, title);
+            trace(line);
         }
     if (settings.has(key)) return settings.get(key);
     return complain('"' + key + "\" could not be found inside " + mod + "'s settings!");

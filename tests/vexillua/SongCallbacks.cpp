@@ -78,9 +78,11 @@ TEST_CASE("callbacks do what they say") {
         {"getModSetting('speed', 'pack') .. getModSetting('key', 'pack').gamepad", "3NONE"},
         {"getModSetting('speed') or getModSetting('unknown', 'pack') or getModSetting('speed', 'nopack')",
          "##VEXILLUA_FUNCTIONCONTINUE"},
+        {"getModSetting('speed', 'broken') or getModSetting('speed', 'broken')", ""},
     };
     Song song(chart,
-              {{"mods/other.lua", "text, number = 'a1', '12 ' function tell(x) setVar('told', text .. x) end"},
+              {{"mods/broken/data/settings.json", "[{"},
+               {"mods/other.lua", "text, number = 'a1', '12 ' function tell(x) setVar('told', text .. x) end"},
                {"mods/pack/data/settings.json",
                 R"([null, {"save": "speed", "value": 3}, {"save": "speed", "value": 4}, {"save": "key", "type": "key"},
                            {"save": "none"}])"}});
@@ -92,6 +94,7 @@ TEST_CASE("callbacks do what they say") {
         const Value answer = script->call("test", {code});
         CHECK((answer == LuaUtils::Function_Continue && !*result ? "" : answer.toString()) == std::string(result));
     }
+    CHECK(song.machine->alerts.size() == 1); // the broken settings, told once
 }
 
 TEST_CASE("scripts hear of the end of their tweens, timers and sounds") {
