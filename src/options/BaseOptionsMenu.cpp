@@ -4,7 +4,6 @@
 #include "backend/DiscordClient.hpp"
 #include "backend/InputFormatter.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"
 #include "options/Option.hpp"
 
@@ -35,9 +34,7 @@ void BaseOptionsMenu::construct() {
              .top = 0,
              .bottom = FlxG::height / 2.0 + 160},
             false);
-    descBox = make<FlxSprite>()->makeGraphic(1, 1, FlxColor::BLACK);
-    descBox->set_alpha(0.6);
-    add(descBox);
+    add(descBox = menus::shade(0, 0, 1, 1));
 
     const auto heading = make<objects::Alphabet>(75, 45, *title, true);
     heading->setScale(0.6);

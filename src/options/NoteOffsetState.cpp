@@ -235,9 +235,7 @@ void NoteOffsetState::moveByPointer(double elapsed) {
     const auto controls = get_controls();
     const auto& offset = ClientPrefs::data->comboOffset;
     const bool gamepad = controls->controllerMode;
-    const auto acts = [&](int state, bool accept) {
-        return gamepad && accept && !FlxG::gamepads->anyHasState(Pad::START, state);
-    };
+    const auto acts = [](int state, bool accept) { return accept && !FlxG::gamepads->anyHasState(Pad::START, state); };
     const bool stickMoved = controllerPointer->follow(elapsed);
     const auto pointer =
         gamepad ? controllerPointer->getScreenPosition(camHUD) : FlxG::mouse->getScreenPosition(camHUD);

@@ -1,7 +1,6 @@
 #include "backend/CoolUtil.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/input/FlxMouse.hpp"
 #include "engine/objects/FlxSpriteGroup.hpp"
 #include "engine/screens/FlxCamera.hpp"
 #include "objects/Character.hpp"

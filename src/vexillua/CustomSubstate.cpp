@@ -15,10 +15,6 @@ void CustomSubstate::openCustomSubstate(const std::string& name, bool pauseGame)
         song->updatedBeforePause = std::exchange(song->persistentUpdate, false);
         song->persistentDraw = true;
         song->paused = true;
-        if (const auto music = FlxG::sound->music) {
-            music->pause();
-            song->vocals->pause();
-        }
     }
     const auto dialog = make<CustomSubstate>(name);
     song->openSubState(dialog);

@@ -1,7 +1,6 @@
 #include "backend/CoolUtil.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/values/FlxColor.hpp"
 #include "objects/Character.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/BriskoLua.hpp"

@@ -25,6 +25,12 @@ void doesntExist(const std::string& callback, const std::string& name) {
     complain(callback + ": Object " + name + " doesn't exist!");
 }
 
+// What has that tag, else the screen's field.
+Value find(const std::string& name, bool texts = true) {
+    const Value tagged = PlayState::instance->getLuaObject(name, texts);
+    return tagged.isNull() ? LuaUtils::getField(name) : tagged;
+}
+
 // The song, or the game-over screen while it is up.
 Ref<FlxTypedGroup> screen() { return LuaUtils::getTargetInstance().to<Ref<FlxTypedGroup>>(); }
 
@@ -67,14 +73,11 @@ void setObjectOrder(const std::string& name, int position) {
 }
 
 void setScrollFactor(const std::string& name, double x, double y) {
-    const Value tagged = PlayState::instance->getLuaObject(name, false);
-    const auto object = (tagged.isNull() ? LuaUtils::getField(name) : tagged).to<Ref<FlxObject>>();
-    if (object) object->scrollFactor->set(x, y);
+    if (const auto object = find(name, false).to<Ref<FlxObject>>()) object->scrollFactor->set(x, y);
 }
 
 void updateHitbox(const std::string& name) {
-    const Value tagged = PlayState::instance->getLuaObject(name);
-    const auto sprite = (tagged.isNull() ? LuaUtils::getField(name) : tagged).to<Ref<FlxSprite>>();
+    const auto sprite = find(name).to<Ref<FlxSprite>>();
     sprite ? sprite->updateHitbox() : notFound("updateHitbox", name);
 }
 
@@ -93,10 +96,6 @@ void screenCenter(const std::string& name, const Maybe<std::string>& axes) {
 }
 
 bool objectsOverlap(const std::string& first, const std::string& second) {
-    const auto find = [](const std::string& name) {
-        const Value tagged = PlayState::instance->getLuaObject(name);
-        return tagged.isNull() ? LuaUtils::getField(name) : tagged;
-    };
     const Value a = find(first), b = find(second);
     return !a.isNull() && !b.isNull() && FlxG::overlap(a, b);
 }

@@ -1,5 +1,4 @@
 #include "engine/FlxG.hpp"
-#include "engine/input/FlxMouse.hpp"
 #include "engine/time/FlxTimer.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"

@@ -4,7 +4,6 @@
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxG.hpp"
 #include "engine/animation/FlxAnimate.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"

@@ -1,9 +1,7 @@
 #include "states/editors/ChartingState.hpp"
 
 #include "core/Files.hpp"
-#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
-#include "engine/FlxG.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Menus.hpp"

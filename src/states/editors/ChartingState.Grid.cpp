@@ -8,6 +8,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxMath.hpp"
 #include "objects/HealthIcon.hpp"
+#include "objects/Menus.hpp"
 
 #include <cmath>
 
@@ -105,11 +106,8 @@ void ChartingState::reloadGridLayer() {
     nextGridBG->set_y(gridBG->height);
     gridLayer->add(nextGridBG);
     gridLayer->add(gridBG);
-    if (both > height) {
-        const auto shade = line(0, gridBG->height, GRID_SIZE * columns, both - height, FlxColor::BLACK);
-        shade->set_alpha(0.4);
-        gridLayer->add(shade);
-    }
+    if (both > height)
+        gridLayer->add(objects::menus::shade(0, gridBG->height, GRID_SIZE * columns, both - height, 0.4));
     gridLayer->add(line(gridBG->x + gridBG->width - GRID_SIZE * 4, 0, 2, both, FlxColor::BLACK));
     for (int beat = 1; vortex && beat < int(lastSecBeats); ++beat)
         gridLayer->add(line(gridBG->x, GRID_SIZE * 4 * zoom() * beat, int(gridBG->width), 1, 0x44FF0000));

@@ -1,7 +1,6 @@
 #include "states/editors/ChartingState.hpp"
 
 #include "backend/Conductor.hpp"
-#include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "states/editors/Form.hpp"
 

@@ -89,7 +89,7 @@ void ChartingState::reloadAudio() {
     reloadGridLayer();
 }
 
-void ChartingState::reloadChart() { loadJson(toLower(_song.song())); }
+void ChartingState::reloadChart() { loadJson(_song.song()); }
 
 void ChartingState::loadJson(const std::string& song) {
     const std::string name = toLower(song);

@@ -5,7 +5,6 @@
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/ui/FlxButton.hpp"
-#include "objects/Menus.hpp"
 #include "states/editors/MasterEditorMenu.hpp"
 
 namespace states::editors {
@@ -34,15 +33,6 @@ Ref<FlxUIInputText> EditorState::fieldInUse(bool leftByEnter) {
     ClientPrefs::toggleVolumeKeys(!field);
     if (field && leftByEnter && FlxG::keys->justPressed->ENTER()) field->set_hasFocus(false);
     return field;
-}
-
-void EditorState::showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words,
-                            double seconds) {
-    text->set_text(words);
-    text->screenCenter(FlxAxes::Y);
-    text->visible = veil->visible = true;
-    objects::menus::playSound("cancelMenu");
-    make<FlxTimer>()->start(seconds, [text, veil] { text->visible = veil->visible = false; });
 }
 
 void EditorState::forgetImage(const std::string& key) {

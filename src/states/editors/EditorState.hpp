@@ -19,10 +19,6 @@ protected:
     // volume. ENTER takes the keyboard away from it, unless the editor has other plans with that key.
     static Ref<FlxUIInputText> fieldInUse(bool leftByEnter = true);
 
-    // Shows in large letters over a dark screen what went wrong. It goes again by itself. Both parts are made hidden.
-    static void showError(const Ref<FlxText>& text, const Ref<FlxSprite>& veil, const std::string& words,
-                          double seconds);
-
     // Whoever asks for the picture next gets what its file holds by then.
     static void forgetImage(const std::string& key);
 

@@ -4,7 +4,6 @@
 #include "backend/DiscordClient.hpp"
 #include "backend/Mods.hpp"
 #include "backend/WeekData.hpp"
-#include "core/Files.hpp"
 #include "core/TextTools.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Character.hpp"

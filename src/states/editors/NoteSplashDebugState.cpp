@@ -47,9 +47,7 @@ void Self::create() {
 }
 
 void Self::addNotes() {
-    selection = make<FlxSprite>(0, 270)->makeGraphic(150, 150, FlxColor::BLACK);
-    selection->set_alpha(0.4);
-    add(selection);
+    add(selection = menus::shade(0, 270, 150, 150, 0.4));
     add(notes = make<GroupFor<objects::StrumNote>>());
     add(splashes = make<GroupFor<FlxSprite>>());
     for (int lane = 0; lane < maxNotes; ++lane) {
@@ -215,7 +213,12 @@ void Self::openTexture(const std::string& name) {
         trace("ERROR! " + error.message);
         textureName = defaultTexture;
         loadFrames();
-        showError(missingText, missingTextBG, "ERROR WHILE LOADING IMAGE:\n" + name, 2.5);
+        missingText->set_text("ERROR WHILE LOADING IMAGE:\n" + name);
+        missingText->screenCenter(FlxAxes::Y);
+        missingText->visible = missingTextBG->visible = true;
+        menus::playSound("cancelMenu");
+        make<FlxTimer>()->start(
+            2.5, [self = Ref(this)] { self->missingText->visible = self->missingTextBG->visible = false; });
     }
 }
 
