@@ -115,6 +115,13 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     CHECK(*editor->savedText->text == "Saved to: " + file);
     CHECK(files::read(file) == "pop\n20 24\n1 2\n3 4\n5 6\n7.5 8\n-8 3\n1 2\n1 2\n-8 3");
 
+    player.retype(editor->imageInputText, "gone");
+    player.press({FlxKey::ENTER});
+    CHECK(editor->missingText->visible);
+    CHECK(editor->maxAnims == 1); // it shows the usual ones instead
+    player.pass(2.6);
+    CHECK(!editor->missingText->visible);
+
     player.retype(editor->nameInputText, "nothing");
     CHECK(*editor->curAnimText->text == "INVALID ANIMATION NAME");
     player.press({FlxKey::ENTER});

@@ -209,6 +209,7 @@ void Self::openTexture(const std::string& name) {
     forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
     try {
         loadFrames();
+        if (!splashes->items[0]->frames) throw Error("There is no such picture");
     } catch (const Error& error) {
         trace("ERROR! " + error.message);
         textureName = defaultTexture;
