@@ -352,6 +352,7 @@ TEST_CASE("changes can be taken back and made again") {
     charter.press({FlxKey::D});
     charter.click(0, 0);
     charter.use(1, 210, 190); // clear
+    CHECK(!editor.curSelectedNote);
     with(FlxKey::Z);
     CHECK(charter.events() == R"([[2400,[["","",""]]]])");
     CHECK(editor.curRenderedNotes->get_length() == 1);

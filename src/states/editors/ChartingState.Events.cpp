@@ -149,6 +149,7 @@ std::string ChartingState::getEventName(const List<Value>& events) {
 
 void ChartingState::clearEvents() {
     _song.set("events", List<Value>());
+    reselect();
     chartChanged();
 }
 

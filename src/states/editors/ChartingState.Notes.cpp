@@ -210,6 +210,14 @@ void ChartingState::selectNote(const Ref<Note>& note) {
     updateGrid();
 }
 
+// What was selected may have gone, or have a twin in its place.
+void ChartingState::reselect() {
+    if (curSelectedNote)
+        curSelectedNote =
+            entryAt(curSelectedNote[0].to<double>(), isNoteSelected() ? curSelectedNote[1].to<int>() : -1);
+    changeEventSelected();
+}
+
 void ChartingState::doANoteThing(double time, int lane, int type) {
     const auto strum = strumLineNotes->items[size_t(lane)];
     const auto place = make<FlxPoint>(strum->x + 1, strumLine->y + 1);

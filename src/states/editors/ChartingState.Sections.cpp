@@ -145,7 +145,7 @@ void ChartingState::clearSection() {
     const double from = sectionStartTime(), to = sectionStartTime(1);
     if (takeEvents->checked)
         std::erase_if(_song.events().data->items, [&](const Value& event) { return isWithin(event, from, to); });
-    updateNoteUI();
+    reselect();
     chartChanged();
 }
 

@@ -145,6 +145,7 @@ void ChartingState::explain(const std::string& error) {
 
 void ChartingState::clearSong() {
     for (const ChartSection& section : _song.notes()) section.set("sectionNotes", List<Value>());
+    reselect();
     chartChanged();
 }
 
@@ -201,10 +202,7 @@ void ChartingState::restore(const List<std::string>& from, const List<std::strin
     from.erase(from.size() - 1);
     for (const char* part : {"notes", "events"}) _song.set(part, then.get(part));
     mendSections();
-    if (curSelectedNote) // its twin
-        curSelectedNote =
-            entryAt(curSelectedNote[0].to<double>(), isNoteSelected() ? curSelectedNote[1].to<int>() : -1);
-    changeEventSelected();
+    reselect();
     backend::Conductor::mapBPMChanges(_song);
     reloadGridLayer();
     updateSectionUI();

@@ -242,6 +242,7 @@ private:
     int laneOf(const objects::Note& note) const;
     // The first entry there on show, but for that one. Events have the lane -1.
     List<Value> entryAt(double time, int lane, const List<Value>& but = List<Value>(Null())) const;
+    void reselect();
     bool isSelected(const objects::Note& note) const;
     bool isNoteSelected() const { return curSelectedNote && !curSelectedNote[2].isNull(); } // not an event
 
