@@ -54,7 +54,7 @@ Recording record(Synth& synth, const Score& score) {
     const std::vector<Stereo*> stems = {&recording.band, &recording.opponent, &recording.player};
     const double up = gain(score.loudness - loudness(recording.all()));
     for (Stereo* stem : stems) amplify(*stem, up);
-    recording.leastGain = limit(stems, gain(-1.5));
+    limit(stems, gain(-1.5));
     if (score.loop)
         for (Stereo* stem : stems) cutLoop(*stem, samples(round), samples(round * 2));
     return recording;

@@ -5,7 +5,6 @@
 
 struct Recording {
     Stereo band, opponent, player;
-    double leastGain = 1; // of the limiter
     Stereo voices() const;
     Stereo all() const;
 };

@@ -135,7 +135,7 @@ Stereo room(const Mono& in, double seconds, double damping, double delay) {
     return out;
 }
 
-double limit(std::vector<Stereo*> stems, double ceiling) {
+void limit(std::vector<Stereo*> stems, double ceiling) {
     const size_t size = stems[0]->size(), ahead = samples(.004);
     const double release = 1 - std::exp(-1 / (.12 * rate));
     std::vector<float> needed(size + ahead, 1);
@@ -147,7 +147,7 @@ double limit(std::vector<Stereo*> stems, double ceiling) {
     // The least gain needed soon, slowly released, then averaged over the same time: it never exceeds what is needed.
     std::deque<size_t> least;
     std::vector<float> eased(size + ahead);
-    double current = 1, sum = 0, lowest = 1;
+    double current = 1, sum = 0;
     for (size_t i = 0; i < size + ahead; i++) {
         while (!least.empty() && needed[least.back()] >= needed[i]) least.pop_back();
         least.push_back(i);
@@ -158,11 +158,9 @@ double limit(std::vector<Stereo*> stems, double ceiling) {
         sum += current - (i >= ahead ? eased[i - ahead] : 0);
         if (i < ahead) continue;
         const double gain = std::min(1.0, sum / ahead);
-        lowest = std::min(lowest, gain);
         for (Stereo* stem : stems) {
             stem->left[i - ahead] *= float(gain);
             stem->right[i - ahead] *= float(gain);
         }
     }
-    return lowest;
 }

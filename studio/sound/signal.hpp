@@ -23,7 +23,6 @@ struct Stereo {
 
 inline size_t samples(double seconds) { return size_t(std::max(0.0, seconds) * rate + .5); }
 inline double gain(double decibels) { return std::pow(10, decibels / 20); }
-inline double decibels(double gain) { return 20 * std::log10(std::max(gain, 1e-9)); }
 inline double frequency(double key) { return 440 * std::exp2((key - 69) / 12); }
 
 class Filter {
@@ -60,6 +59,5 @@ double peak(const Stereo&);
 // What a room of that reverberation time answers; damping 0 to 1.
 Stereo room(const Mono&, double seconds, double damping, double delay = .012);
 
-// One gain curve from the sum of the stems, applied to each: together they never clip, whichever is muted. Returns the
-// least gain.
-double limit(std::vector<Stereo*> stems, double ceiling);
+// One gain curve from the sum of the stems, applied to each: together they never clip, whichever is muted.
+void limit(std::vector<Stereo*> stems, double ceiling);

@@ -14,14 +14,11 @@ Dots glyph(char letter) {
     letters(text, em, DOTS).by(move(std::round(advance(text, em, DOTS) / 2), em)).trace(canvas);
     cairo_fill(canvas);
 
-    int left = em * 2, right = 0;
-    for (int y = 0; y < em * 2; y++)
-        for (int x = 0; x < em * 2; x++)
-            if (canvas.row(y)[x]) left = std::min(left, x), right = std::max(right, x + 1);
-    Dots dots(right - left + 1, em + 2);
+    const Canvas::Bounds box = canvas.bounds();
+    Dots dots(box.width() + 1, em + 2);
     for (int y = 0; y < em + 2; y++)
-        for (int x = left; x < right; x++)
-            if (canvas.row(y)[x]) dots.put(x - left, y), dots.put(x - left + 1, y);
+        for (int x = box.left; x < box.right; x++)
+            if (canvas.row(y)[x]) dots.put(x - box.left, y), dots.put(x - box.left + 1, y);
     return dots;
 }
 

@@ -1,3 +1,4 @@
+#include "Folder.hpp"
 #include "arrows.hpp"
 #include "chart.hpp"
 #include "critic.hpp"
@@ -6,12 +7,6 @@
 #include <nlohmann/json.hpp>
 
 namespace {
-
-struct Folder {
-    std::filesystem::path path = std::filesystem::temp_directory_path() / "tempovia-sound-test";
-    Folder() { std::filesystem::create_directories(path); }
-    ~Folder() { std::filesystem::remove_all(path); }
-};
 
 const std::string head =
     "song Two Bars; cast stage dad bf gf; bpm 120; key C major; bar 16 4; event hey Hey!\n"

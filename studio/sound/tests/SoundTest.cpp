@@ -1,4 +1,4 @@
-#include "arrows.hpp"
+#include "Folder.hpp"
 #include "ogg.hpp"
 #include "recording.hpp"
 #include "voice.hpp"
@@ -84,13 +84,13 @@ TEST_CASE("a full-scale tone measures as the standard says") {
 TEST_CASE("the same sound makes the same file") {
     Stereo sound(rate / 2);
     for (size_t i = 0; i < sound.size(); i++) sound.left[i] = float(.3 * std::sin(i * .05));
+    const Folder folder;
     std::string files[2];
     for (std::string& bytes : files) {
-        const auto path = std::filesystem::temp_directory_path() / "tempovia-sound-test.ogg";
+        const auto path = folder.path / "sound.ogg";
         writeOgg(path, sound);
         std::ifstream in(path, std::ios::binary);
         bytes.assign(std::istreambuf_iterator<char>(in), {});
-        std::filesystem::remove(path);
     }
     CHECK(files[0].starts_with("OggS"));
     CHECK(files[0] == files[1]);
@@ -99,13 +99,13 @@ TEST_CASE("the same sound makes the same file") {
 TEST_CASE("a loop lasts exactly its bars, at its loudness, and doesn't click") {
     Synth synth(SOUND_FONT);
     Score score;
-    const auto path = std::filesystem::temp_directory_path() / "tempovia-sound-test.txt";
+    const Folder folder;
+    const auto path = folder.path / "loop.txt";
     std::ofstream(path)
         << "song Loop; bpm 128; key C major; bar 16 4; loop; loud -17; part pn comp 0 60; part sq comp 80 64\n"
            "drum beat k:X... h:..x.; comp strum X---x---x---x---; comp hold x---------------\n"
            "== A 4\nch C F G C; dr beat; pn strum; sq hold\n";
     const Recording loop = record(synth, readScore(path, {}));
-    std::filesystem::remove(path);
     CHECK(loop.band.size() == samples(16 * 60 / 128.));
     CHECK(loudness(loop.band) == doctest::Approx(-17).epsilon(.02));
     const Mono& sound = loop.band.left;
