@@ -1,6 +1,6 @@
+#include "TestFolder.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
-#include "core/Files.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/sound/FlxSound.hpp"
 #include "engine/values/FlxSave.hpp"
@@ -10,7 +10,6 @@
 #include "states/editors/ChartingState.hpp"
 
 #include <benchmark/benchmark.h>
-#include <filesystem>
 #include <sndfile.hh>
 
 using namespace backend;
@@ -19,15 +18,11 @@ using states::editors::ChartingState;
 namespace {
 // The chart editor with 10,000 notes, 20 tempos and five minutes of music. Pictures are there if it runs beside
 // `game/`.
-class Desk {
+class Desk : public TestFolder {
 public:
-    Desk() {
-        namespace fs = std::filesystem;
-        fs::remove_all(folder);
-        fs::create_directories(folder + "/mods/songs/long");
-        if (fs::exists("game/assets")) fs::create_directory_symlink(fs::absolute("game/assets"), folder + "/assets");
-        fs::current_path(folder);
-        files::forget();
+    explicit Desk(const std::filesystem::path& assets = std::filesystem::absolute("game/assets")) {
+        if (std::filesystem::exists(assets)) std::filesystem::create_directory_symlink(assets, "assets");
+        std::filesystem::create_directories("mods/songs/long");
         record();
         auto machine = std::make_unique<platform::StandInMachine>();
         machine->folder = "home";
@@ -46,8 +41,6 @@ public:
         states::PlayState::SONG = {};
         game->destroy();
         platform::Machine::replace(nullptr);
-        std::filesystem::current_path(before);
-        std::filesystem::remove_all(folder);
     }
 
     Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
@@ -76,9 +69,6 @@ private:
         }
         return ChartSong(new Record{{"song", "Long"}, {"bpm", 120.0}, {"notes", sections}});
     }
-
-    const std::filesystem::path before = std::filesystem::current_path();
-    static inline const std::string folder = "/tmp/tempovia-benchmark-chart";
 };
 
 void turning(benchmark::State& state) {

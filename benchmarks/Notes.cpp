@@ -1,58 +1,22 @@
-#include "backend/Conductor.hpp"
-#include "core/Files.hpp"
-#include "engine/screens/FlxGame.hpp"
-#include "objects/Note.hpp"
+#include "objects/Band.hpp"
 #include "objects/StrumNote.hpp"
 #include "platform/Gpu.hpp"
 
 #include <benchmark/benchmark.h>
-#include <filesystem>
-#include <fmt/format.h>
 
 using backend::Conductor;
 using objects::Note;
 using objects::StrumNote;
 
 namespace {
-const std::string folder = "/tmp/tempovia-benchmark";
-
-// An atlas with the names of the usual one.
-void writeSkin() {
-    std::string atlas = "<TextureAtlas imagePath=\"NOTE_assets.png\">\n";
-    int x = 0;
-    const auto frame = [&](const std::string& name) {
-        atlas += fmt::format("<SubTexture name=\"{}0000\" x=\"{}\" y=\"0\" width=\"150\" height=\"150\"/>\n", name, x);
-        x += 150;
-    };
-    for (const char* color : {"purple", "blue", "green", "red"})
-        for (const char* part : {"", " hold piece", " hold end"}) frame(std::string(color) + part);
-    for (const char* way : {"left", "down", "up", "right"})
-        for (const char* pose : {" press", " confirm"}) frame(std::string(way) + pose);
-    for (const char* arrow : {"arrowLEFT", "arrowDOWN", "arrowUP", "arrowRIGHT"}) frame(arrow);
-    const std::string file = "assets/shared/images/noteSkins/NOTE_assets";
-    files::write(file + ".xml", atlas + "</TextureAtlas>");
-    platform::Picture(x, 150, 0xFFFFFFFF).savePng(file + ".png");
-}
-
 struct Song {
     platform::Window window{{.offscreen = true}};
     platform::Gpu gpu{window};
-    Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
+    Band band;
     std::vector<Ref<Note>> notes;
-    const std::filesystem::path before = std::filesystem::current_path();
 
-    Song() {
-        std::filesystem::create_directories(folder);
-        std::filesystem::current_path(folder);
-        writeSkin();
-        game->start();
-    }
-    ~Song() {
-        destroyNotes();
-        game->destroy();
-        std::filesystem::current_path(before);
-        std::filesystem::remove_all(folder);
-    }
+    Song() { Band::noteSkin("noteSkins/NOTE_assets", 150); }
+    ~Song() { destroyNotes(); }
     // Every fifth is held for four steps.
     void fill(int count) {
         Ref<Note> last;

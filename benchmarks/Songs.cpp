@@ -1,23 +1,19 @@
-#include "backend/ClientPrefs.hpp"
+#include "TestFolder.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
-#include "core/Files.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "states/PlayState.hpp"
 
 #include <benchmark/benchmark.h>
-#include <filesystem>
 
 using namespace backend;
 using states::PlayState;
 
 namespace {
 // A song with that many notes, 20 a second, in a game folder without pictures.
-class Long {
+class Long : public TestFolder {
 public:
     explicit Long(int count) {
-        std::filesystem::create_directories(folder);
-        std::filesystem::current_path(folder);
         game->start();
         Controls::instance = make<Controls>();
         Difficulty::resetList();
@@ -30,8 +26,6 @@ public:
     ~Long() {
         PlayState::SONG = {};
         game->destroy();
-        std::filesystem::current_path(before);
-        std::filesystem::remove_all(folder);
     }
     Ref<PlayState> start() {
         FlxTransitionableState::skipNextTransOut = true;
@@ -41,10 +35,6 @@ public:
     }
 
     Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
-
-private:
-    const std::filesystem::path before = std::filesystem::current_path();
-    static inline const std::string folder = "/tmp/tempovia-benchmark-song";
 };
 
 void starting(benchmark::State& state) {
