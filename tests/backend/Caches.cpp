@@ -23,9 +23,6 @@ struct Caches : Content, Drawn {
         files::write(path, "");
         SoundFolder::write(path, 100);
     }
-    long logged(const std::string& text) {
-        return std::ranges::count_if(log(), [&](const std::string& line) { return line.find(text) != line.npos; });
-    }
 };
 } // namespace
 
@@ -45,8 +42,8 @@ TEST_CASE_FIXTURE(Caches, "caches: a picture is read once, from the mod first") 
         CHECK(!Paths::image("none"));
         CHECK(!Paths::image("broken"));
     }
-    CHECK(logged("oh no its returning null NOOOO (assets/shared/images/none.png)") == 1);
-    CHECK(logged("broken.png") == 2); // why it can't be read, and that it is missing
+    CHECK(said("oh no its returning null NOOOO (assets/shared/images/none.png)") == 1);
+    CHECK(said("broken.png") == 2); // why it can't be read, and that it is missing
 }
 
 TEST_CASE_FIXTURE(Caches, "caches: a mod's name may hold what ids and descriptions have") {

@@ -22,6 +22,10 @@ public:
         std::ranges::move(takeLog(), std::back_inserter(lines));
         return lines;
     }
+    // How many lines of it hold that text.
+    long said(std::string_view text) {
+        return std::ranges::count_if(log(), [&](const std::string& line) { return line.find(text) != line.npos; });
+    }
 
 private:
     std::vector<std::string> lines;

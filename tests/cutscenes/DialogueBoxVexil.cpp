@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(Dialogue, "a portrait that is broken or incomplete doesn't sto
         finished = 0;
         const auto box = open(R"([{"portrait": "odd", "expression": "talk"}])");
         CHECK((box->arrayCharacters[0]->jsonFile.dialogue_pos() == "right") == (*logged != 0)); // the usual one
-        CHECK((!*logged || std::ranges::any_of(log(), [&](auto& line) { return line.find(logged) != line.npos; })));
+        CHECK((!*logged || said(logged)));
         pass(1);
         press({FlxKey::ENTER});
         pass(2);

@@ -1,7 +1,5 @@
 #include "engine/Picture.hpp"
 
-static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
-
 static Ref<FlxSprite> box(double x, double y, uint32_t color) {
     return make<FlxSprite>(x, y)->makeGraphic(20, 20, int(color));
 }

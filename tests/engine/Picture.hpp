@@ -8,6 +8,9 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 
+// As `at` gives them.
+inline const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
+
 // A game of 200 x 100 pixels with an empty screen, drawn for real on a window that nobody sees.
 class Drawn {
 public:

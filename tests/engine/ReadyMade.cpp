@@ -6,7 +6,6 @@
 #include "engine/objects/FlxSpriteUtil.hpp"
 #include "engine/objects/FlxTrail.hpp"
 
-static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
 static const int redColor = int(0xFFFF0000), blueColor = int(0xFF0000FF), blackColor = int(0xFF000000);
 
 static int pixel(const Ref<FlxSprite>& sprite, int x, int y) { return sprite->get_pixels()->getPixel32(x, y); }

@@ -1,4 +1,4 @@
-#include "core/Files.hpp"
+#include "TestFolder.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxSave.hpp"
 #include "platform/Machine.hpp"
@@ -7,20 +7,16 @@
 #include <filesystem>
 
 namespace {
-struct Player {
-    const std::string home = std::filesystem::temp_directory_path() / "tempovia-saves";
+struct Player : TestFolder {
+    const std::string home = std::filesystem::current_path() / "home";
     const std::string file = home + "/Company/Game/slot.save";
     Player() {
-        std::filesystem::remove_all(home);
         auto machine = std::make_unique<platform::StandInMachine>();
         machine->folder = home;
         platform::Machine::replace(std::move(machine));
         if (!FlxG::log) FlxG::log = make<LogFrontEnd>();
     }
-    ~Player() {
-        platform::Machine::replace(nullptr);
-        std::filesystem::remove_all(home);
-    }
+    ~Player() { platform::Machine::replace(nullptr); }
     static Ref<FlxSave> open(const std::string& name = "slot") {
         const auto save = make<FlxSave>();
         CHECK(save->bind(name, "Company/Game"));

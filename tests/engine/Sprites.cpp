@@ -2,8 +2,6 @@
 
 #include "engine/pictures/FlxAtlasFrames.hpp"
 
-static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF", white = "FFFFFF";
-
 TEST_CASE_FIXTURE(Drawn, "A sprite is drawn at its place, scaled, turned and flipped") {
     const auto sprite = add(make<FlxSprite>(20, 10, quarters(10)));
     CHECK(at(21, 11) == red);

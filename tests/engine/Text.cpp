@@ -5,8 +5,6 @@
 #include "engine/pictures/FlxAssets.hpp"
 #include "engine/window/TextField.hpp"
 
-static const std::string black = "000000", red = "FF0000", green = "00FF00", white = "FFFFFF";
-
 // In the built-in font a digit is 6 pixels wide at size 8, which is drawn as 10, and 9 at size 16.
 TEST_CASE_FIXTURE(Drawn, "A text's size is known right after a change") {
     const auto text = make<FlxText>(0, 0, 0, "12345");

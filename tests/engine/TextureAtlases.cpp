@@ -3,8 +3,6 @@
 
 #include <cstring>
 
-static const std::string black = "000000", red = "FF0000", green = "00FF00", blue = "0000FF";
-
 // A square of 10 pixels in red, and one in blue that lies turned; a symbol "walk left" that moves the red one for two
 // frames and then shows the blue one half faded, and the main timeline, which shows "walk left" from its second frame
 // on.

@@ -50,6 +50,17 @@ public:
         files::write("assets/shared/images/" + name + ".xml", text + "</TextureAtlas>");
         picture(name, x, side);
     }
+    // A texture atlas called "doll" with one symbol, which shows a square for so many frames.
+    static void doll(const std::string& symbol, int frames) {
+        const std::string folder = "assets/shared/images/doll/";
+        files::write(folder + "Animation.json",
+                     R"({"AN": {"SN": "stage", "TL": {"L": []}}, "MD": {"FRT": 24}, "SD": {"S": [{"SN": ")" + symbol +
+                         R"(", "TL": {"L": [{"FR": [{"I": 0, "DU": )" + std::to_string(frames) +
+                         R"(, "E": [{"ASI": {"N": "part"}}]}]}]}}]}})");
+        files::write(folder + "spritemap1.json", R"({"ATLAS": {"SPRITES": [
+            {"SPRITE": {"name": "part", "x": 0, "y": 0, "w": 10, "h": 10, "rotated": false}}]}})");
+        picture("doll/spritemap1", 10, 10);
+    }
     static void noteSkin(const std::string& name = "noteSkins/NOTE_assets", int side = 100) {
         atlas(name, side, {"purple0000",       "purple hold piece0000", "purple hold end0000",
                            "blue0000",         "blue hold piece0000",   "blue hold end0000",

@@ -59,8 +59,7 @@ TEST_CASE_FIXTURE(Band, "Broken character files leave a character that stands th
         CHECK(odd->scale->x == expected.scale);
         CHECK(odd->positionArray[0] == expected.x);
         CHECK(odd->animOffsets.size() == expected.animations);
-        CHECK((!*expected.log ||
-               std::ranges::any_of(log(), [&](auto& line) { return line.find(expected.log) != line.npos; })));
+        CHECK((!*expected.log || said(expected.log)));
         odd->playAnim("idle", true);
         odd->update(0.1);
         odd->dance();
@@ -140,17 +139,14 @@ TEST_CASE_FIXTURE(Band, "Dancing, singing and what ends them") {
 
 TEST_CASE_FIXTURE(Band, "A figure from a texture atlas behaves like one from a sheet") {
     character("doll", {"idle", "singLEFT", "singLEFT-loop"});
-    const std::string folder = "assets/shared/images/doll/";
-    files::write(folder + "Animation.json", R"({"AN": {"SN": "stage", "TL": {"L": []}}, "MD": {"FRT": 24}, "SD": {"S": [
-        {"SN": "pose", "TL": {"L": [{"FR": [{"I": 0, "DU": 3, "E": [{"ASI": {"N": "part"}}]}]}]}}]}})");
-    const auto broken = make<Character>(0, 0, std::string("doll")); // no pictures yet
+    doll("pose", 3);
+    std::filesystem::remove("assets/shared/images/doll/spritemap1.json");
+    const auto broken = make<Character>(0, 0, std::string("doll"));
     CHECK(broken->isAnimateAtlas);
     CHECK(broken->isAnimationNull());
     broken->update(1);
 
-    files::write(folder + "spritemap1.json", R"({"ATLAS": {"SPRITES": [
-        {"SPRITE": {"name": "part", "x": 0, "y": 0, "w": 10, "h": 10, "rotated": false}}]}})");
-    picture("doll/spritemap1", 10, 10);
+    doll("pose", 3);
     const auto doll = make<Character>(50, 60, std::string("doll"));
     CHECK(pose(*doll) == "idle");
     CHECK(!doll->isAnimationFinished());

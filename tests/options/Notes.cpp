@@ -10,7 +10,6 @@
 
 using namespace options;
 using backend::ClientPrefs;
-using Kind_ = platform::InputEvent::Kind;
 
 namespace {
 class Painter : public Visitor {
@@ -20,21 +19,6 @@ public:
         pass(0.5);
         FlxG::state->openSubState(page = make<NotesSubState>());
         pass(0.2);
-    }
-    void point(double x, double y) {
-        FlxG::game->take({.kind = Kind_::PointerMove, .x = x, .y = y});
-        pass(1 / 60.0);
-    }
-    void button(bool down) {
-        FlxG::game->take({.kind = down ? Kind_::PointerDown : Kind_::PointerUp,
-                          .x = FlxG::mouse->screenX,
-                          .y = FlxG::mouse->screenY});
-        pass(1 / 60.0);
-    }
-    void click(double x, double y) {
-        point(x, y);
-        button(true);
-        button(false);
     }
     std::string color() { return *page->alphabetHex->text; }
     int stored(size_t lane, size_t part) { return ClientPrefs::data->arrowRGB[lane][part]; }
@@ -74,7 +58,8 @@ TEST_CASE("Colours of notes by keys") {
 
 TEST_CASE("Keys choose colours again once the mouse is used, even if a stick is still tilted") {
     Painter player;
-    FlxG::game->take({.kind = Kind_::PadAxis, .code = FlxGamepadInputID::LEFT_ANALOG_STICK, .x = 1});
+    FlxG::game->take(
+        {.kind = platform::InputEvent::Kind::PadAxis, .code = FlxGamepadInputID::LEFT_ANALOG_STICK, .x = 1});
     player.type("@X");
     CHECK(player.page->controllerPointer->visible);
     player.point(300, 300);
@@ -107,7 +92,7 @@ TEST_CASE("The wheel, the gradient and typed digits") {
     player.point(810, 700); // below the gradient
     player.button(false);
     CHECK(unsigned(player.stored(0, 0)) == 0xFF000000);
-    player.click(810, 380);
+    player.clickAt(810, 380);
     CHECK(unsigned(player.stored(0, 0)) == 0xFF808080);
 }
 

@@ -228,8 +228,7 @@ TEST_CASE("Settings of mods") {
     };
     const auto page = open();
     CHECK(page->optionsArray.size() == 7);
-    CHECK(std::ranges::count_if(player.log(),
-                                [](const auto& line) { return line.find("Mod name: tower") != line.npos; }) == 3);
+    CHECK(player.said("Mod name: tower") == 3);
     CHECK(page->curOption->description == "No description provided.");
     player.type("ENTER DOWN RIGHT RIGHT");
     CHECK(page->curOption->get_text() == Value("6 of 5"));

@@ -332,12 +332,7 @@ TEST_CASE("A ghost keeps the frame it was made of") {
     player.button(editor.UI_box, 125, 15); // highlights it
     CHECK(editor.ghost->colorTransform->redOffset == 125);
 
-    const std::string folder = "assets/shared/images/doll/";
-    files::write(folder + "Animation.json", R"({"AN": {"SN": "stage", "TL": {"L": []}}, "MD": {"FRT": 24}, "SD": {"S": [
-        {"SN": "idle", "TL": {"L": [{"FR": [{"I": 0, "DU": 3, "E": [{"ASI": {"N": "part"}}]}]}]}}]}})");
-    files::write(folder + "spritemap1.json", R"({"ATLAS": {"SPRITES": [
-        {"SPRITE": {"name": "part", "x": 0, "y": 0, "w": 10, "h": 10, "rotated": false}}]}})");
-    Band::picture("doll/spritemap1", 10, 10);
+    Band::doll("idle", 3);
     player.retype(editor.imageInputText, "doll");
     player.button(editor.UI_characterbox, 225, 27);
     CHECK(*editor.frameAdvanceText->text == "Frames: ( 0 / 2 )");

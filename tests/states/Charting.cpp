@@ -40,21 +40,9 @@ public:
     }
 
     // Column 0 holds the events, then come the lanes.
-    void point(int column, double step) {
-        const double x = 280 + ChartingState::GRID_SIZE * (column + 0.5);
-        const double y = 360 - editor->strumLine->y + ChartingState::GRID_SIZE * (step + 0.5);
-        FlxG::game->take({.kind = platform::InputEvent::Kind::PointerMove, .x = x, .y = y});
-    }
-    void clickAt(double x, double y) {
-        using enum platform::InputEvent::Kind;
-        for (const auto kind : {PointerMove, PointerDown, PointerUp}) {
-            FlxG::game->take({.kind = kind, .x = x, .y = y});
-            pass(1 / 60.0);
-        }
-    }
     void click(int column, double step) {
-        point(column, step);
-        clickAt(FlxG::mouse->screenX, FlxG::mouse->screenY);
+        clickAt(280 + ChartingState::GRID_SIZE * (column + 0.5),
+                360 - editor->strumLine->y + ChartingState::GRID_SIZE * (step + 0.5));
     }
     void clickWith(int key, int column, double step) {
         this->key(key);

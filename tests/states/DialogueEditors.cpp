@@ -62,7 +62,7 @@ TEST_CASE_FIXTURE(Writer, "A dialogue is written line by line, and shown as a so
     CHECK(*editor->animText->text == "ERROR! NO ANIMATIONS FOUND");
     log().clear();
     retype(editor->characterInputText, "odd"); // shows the usual one
-    CHECK(std::ranges::any_of(log(), [](auto& said) { return said.find("portrait \"odd\"") != said.npos; }));
+    CHECK(said("portrait \"odd\"") > 0);
     CHECK(*editor->character->x == 1280 - 70 - 100);
     press({FlxKey::ESCAPE, FlxKey::O}); // the field's
     press({FlxKey::ENTER});

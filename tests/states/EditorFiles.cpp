@@ -69,7 +69,7 @@ TEST_CASE("A dialog outlives its editor") {
     player.press({FlxKey::ENTER});
     player.pass(1 / 60.0);
     CHECK(files::isFile("dad.json"));
-    for (const std::string& line : player.log()) CHECK(line.find("uccessfully") == line.npos);
+    CHECK(player.said("uccessfully") == 0);
 }
 
 TEST_CASE("The list of editors leads to each, and chooses a mod") {

@@ -40,12 +40,6 @@ public:
         FreeplayState::destroyFreeplayVocals();
         PlayState::storyDifficulty = 1;
     }
-
-    // Names of keys, one after the other.
-    void type(const std::string& names) {
-        std::istringstream in(names);
-        for (std::string name; in >> name;) press({FlxKey::fromString(name)});
-    }
 };
 } // namespace
 

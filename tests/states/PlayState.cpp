@@ -247,7 +247,7 @@ TEST_CASE("a week goes on to its next song and ends in the menu") {
     PlayState::instance->finishSong();
     song.pass(1);
     CHECK_FALSE(PlayState::instance);
-    CHECK(Value(*FlxG::state).type()->name == "states.StoryMenuState");
+    CHECK(song.screen() == "states.StoryMenuState");
     PlayState::isStoryMode = false;
 }
 

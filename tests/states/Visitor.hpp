@@ -57,6 +57,22 @@ public:
         pad(button, false);
         pass(1 / 60.0);
     }
+    void point(double x, double y) {
+        FlxG::game->take({.kind = platform::InputEvent::Kind::PointerMove, .x = x, .y = y});
+        pass(1 / 60.0);
+    }
+    // The mouse's, wherever it points.
+    void button(bool down) {
+        using enum platform::InputEvent::Kind;
+        FlxG::game->take(
+            {.kind = down ? PointerDown : PointerUp, .x = FlxG::mouse->screenX, .y = FlxG::mouse->screenY});
+        pass(1 / 60.0);
+    }
+    void clickAt(double x, double y) {
+        point(x, y);
+        button(true);
+        button(false);
+    }
     // Names of keys, one after the other; behind an @ those of gamepad buttons. One with a number is held for so many
     // seconds.
     void type(const std::string& words) {

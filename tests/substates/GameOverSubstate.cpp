@@ -52,20 +52,15 @@ TEST_CASE_FIXTURE(Death, "who gives up while the next try is about to begin stay
     pass(2.4);
     press({FlxKey::ESCAPE});
     pass(3);
-    CHECK(Value(*FlxG::state).type()->name == "states.FreeplayState");
+    CHECK(screen() == "states.FreeplayState");
     CHECK(PlayState::deathCounter == 0);
 }
 
 TEST_CASE_FIXTURE(Death, "a dead figure from a texture atlas lies there as well") {
-    const std::string folder = "assets/shared/images/doll/";
     files::write("assets/shared/characters/doll.json", R"({"image": "doll", "scale": 1, "animations": [
         {"anim": "firstDeath", "name": "fall", "fps": 24, "loop": false, "offsets": [0, 0]},
         {"anim": "deathLoop", "name": "fall", "fps": 24, "loop": true, "offsets": [0, 0]}]})");
-    files::write(folder + "Animation.json", R"({"AN": {"SN": "stage", "TL": {"L": []}}, "MD": {"FRT": 24}, "SD": {"S": [
-        {"SN": "fall", "TL": {"L": [{"FR": [{"I": 0, "DU": 15, "E": [{"ASI": {"N": "part"}}]}]}]}}]}})");
-    files::write(folder + "spritemap1.json", R"({"ATLAS": {"SPRITES": [
-        {"SPRITE": {"name": "part", "x": 0, "y": 0, "w": 10, "h": 10, "rotated": false}}]}})");
-    Band::picture("doll/spritemap1", 10, 10);
+    Band::doll("fall", 15);
     GameOverSubstate::characterName = "doll";
     PlayState::instance->openSubState(make<GameOverSubstate>());
     pass(0.3);

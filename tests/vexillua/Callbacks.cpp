@@ -16,10 +16,10 @@ using states::PlayState;
 namespace {
 constexpr const char* emptySong = R"({"song": "Test", "bpm": 100, "notes": []})";
 
-Value call(const std::string& name, std::initializer_list<Value> arguments = {}) {
+Value call(const std::string& name, const std::vector<Value>& arguments = {}) {
     for (const CallbackFamily& family : callbackFamilies())
         for (const Callback& one : family.callbacks)
-            if (one.name == name) return one.call.call(Arguments(arguments.begin(), arguments.size()));
+            if (one.name == name) return one.call.call(arguments);
     throw Error("There is no callback " + name);
 }
 
@@ -41,7 +41,7 @@ TEST_CASE("strings and chance for scripts") {
     Song song(emptySong);
     const struct {
         const char* name;
-        std::initializer_list<Value> arguments;
+        std::vector<Value> arguments;
         const char* result;
     } cases[] = {
         {"stringStartsWith", {"abc", "ab"}, "true"},
@@ -122,11 +122,7 @@ TEST_CASE("scripts reach files of mods and of the game, others only when they sa
     for (const auto& one : cases) {
         CAPTURE(one.name);
         CAPTURE(one.arguments[0].toString());
-        Value result;
-        for (const CallbackFamily& family : callbackFamilies())
-            for (const Callback& known : family.callbacks)
-                if (known.name == std::string(one.name)) result = known.call.call(one.arguments);
-        CHECK(result.toString() == one.result);
+        CHECK(call(one.name, one.arguments).toString() == one.result);
     }
     CHECK(files::read("secret.txt") == "x");
 }
