@@ -248,6 +248,7 @@ void PlayState::addCharacterToList(const std::string& name, int type) {
     groups[type]->add(character);
     startCharacterPos(character, type == 1);
     character->set_alpha(0.00001);
+    make<objects::HealthIcon>(character->healthIcon); // its picture stays
     startCharacterScripts(character->curCharacter);
 }
 
