@@ -13,8 +13,6 @@
 #include "states/PlayState.hpp"
 #include "states/stages/objects/TankmenBG.hpp"
 
-#include <cmath>
-
 namespace objects {
 
 using backend::ClientPrefs;

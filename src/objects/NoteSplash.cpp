@@ -44,6 +44,13 @@ void NoteSplash::construct(double atX, double atY) {
     scrollFactor->set();
 }
 
+Ref<NoteSplash> NoteSplash::unseen() {
+    const auto splash = make<NoteSplash>(100, 100);
+    splash->loadAnims(*splash->_configLoaded);
+    splash->set_alpha(0.000001);
+    return splash;
+}
+
 void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Note>& note) {
     const Ref<NoteSplashData> data = note ? note->noteSplashData : nullptr;
     setPosition(atX - Note::swagWidth * 0.95, atY - Note::swagWidth);

@@ -30,6 +30,7 @@ public:
     Maybe<std::string> idleAnim, _textureLoaded, _configLoaded;
     int maxAnims = 2; // variants that every lane has
 
+    static Ref<NoteSplash> unseen(); // draws the song's picture before the first hit needs it
     static Ref<SplashConfigData> precacheConfig(const std::string& skin);
     static std::string getSplashSkinPostfix();
 

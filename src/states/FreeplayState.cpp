@@ -183,13 +183,12 @@ void FreeplayState::showHelp() {
     helpForGamepad = gamepad;
 }
 
-// The song and the difficulty of the last visit.
+// The song of the last visit.
 void FreeplayState::chooseFirst() {
     if (curSelected >= int(songs.size())) curSelected = 0;
     bg->set_color(song()->color);
     intendedColor = song()->color;
     lerpSelected = curSelected;
-    curDifficulty = std::max(0, Difficulty::defaultList.indexOf(lastDifficultyName));
 }
 
 void FreeplayState::closeSubState() {

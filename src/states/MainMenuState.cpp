@@ -10,7 +10,6 @@
 #include "engine/objects/FlxFlicker.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/time/FlxEase.hpp"
-#include "engine/values/FlxColor.hpp"
 #include "engine/window/Application.hpp"
 #include "objects/Menus.hpp"
 #include "options/OptionsState.hpp"

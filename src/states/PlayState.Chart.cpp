@@ -12,12 +12,8 @@
 #include "objects/Note.hpp"
 #include "vexillua/LuaUtils.hpp"
 
-#include <cmath>
-
 namespace states {
 
-using backend::ChartNote;
-using backend::ChartSection;
 using backend::ClientPrefs;
 using backend::Conductor;
 using backend::Paths;
@@ -135,20 +131,10 @@ void PlayState::checkEventNote() {
     }
 }
 
-namespace {
-void hide(Note& note) {
-    note.active = note.visible = false;
-    note.ignoreNote = true;
-}
-} // namespace
-
 void PlayState::KillNotes() {
     while (!notes->items.empty()) {
-        const auto note = notes->items[0];
-        if (note) {
-            note->active = note->visible = false;
-            invalidateNote(note);
-        } else notes->items.erase(0);
+        if (const auto note = notes->items[0]) invalidateNote(note);
+        else notes->items.erase(0);
     }
     for (const auto& note : unspawnNotes)
         if (note) note->destroy(); // else held notes and their heads keep each other
@@ -161,20 +147,12 @@ void PlayState::clearNotesBefore(double time) {
     const auto isEarly = [time](const Ref<Note>& note) { return note && note->strumTime - 350 < time; };
     const List<Ref<Note>> later;
     for (const auto& note : unspawnNotes) {
-        if (!isEarly(note)) {
-            later.push(note);
-            continue;
-        }
-        hide(*note);
-        note->kill();
-        note->destroy();
+        if (isEarly(note)) note->destroy();
+        else later.push(note);
     }
     std::swap(unspawnNotes.data->items, later.data->items);
     for (size_t i = notes->items.size(); i-- > 0;)
-        if (const auto note = notes->items[i]; isEarly(note)) {
-            hide(*note);
-            invalidateNote(note);
-        }
+        if (const auto note = notes->items[i]; isEarly(note)) invalidateNote(note);
 }
 
 double PlayState::set_playbackRate(double value) {

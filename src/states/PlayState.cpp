@@ -108,6 +108,8 @@ void PlayState::create() {
     add(uiGroup = make<FlxSpriteGroup>());
     Conductor::songPosition = Conductor::songPosition > 0 ? -5000 / Conductor::songPosition : -5000;
     makeTimeDisplay();
+    noteGroup->add(strumLineNotes);
+    grpNoteSplashes->add(objects::NoteSplash::unseen());
     generateSong(SONG.song());
     noteGroup->add(grpNoteSplashes);
     aimCamera(start);
@@ -129,7 +131,6 @@ void PlayState::create() {
     cachePopUpScore();
     MusicBeatState::create();
     Paths::clearUnusedMemory();
-    if (eventNotes.empty()) checkEventNote();
 }
 
 void PlayState::readSettings() {
@@ -152,7 +153,6 @@ void PlayState::makeCameras() {
         (*camera)->bgColor &= 0x00FFFFFF;
         FlxG::cameras->add(*camera, false);
     }
-    grpNoteSplashes = make<GroupFor<objects::NoteSplash>>();
     persistentUpdate = persistentDraw = true;
 }
 
@@ -279,15 +279,6 @@ void PlayState::makeTimeDisplay() {
         timeTxt->set_size(24);
         timeTxt->set_y(timeTxt->y + 3);
     }
-
-    strumLineNotes = make<GroupFor<objects::StrumNote>>();
-    noteGroup->add(strumLineNotes);
-    const auto splash = make<objects::NoteSplash>(100, 100);
-    splash->loadAnims(*splash->_configLoaded);
-    splash->set_alpha(0.000001); // uploads the picture without showing it
-    grpNoteSplashes->add(splash);
-    opponentStrums = make<GroupFor<objects::StrumNote>>();
-    playerStrums = make<GroupFor<objects::StrumNote>>();
 }
 
 void PlayState::aimCamera(const Ref<FlxPoint>& start) {
@@ -361,9 +352,7 @@ void PlayState::loadAhead() {
     if (ClientPrefs::data->hitsoundVolume > 0) Paths::sound("hitsound");
     for (const char* sound : {"missnote1", "missnote2", "missnote3"}) Paths::sound(sound);
     Paths::image("alphabet");
-    const auto& ofSong = substates::PauseSubState::songName;
-    const std::string pauseMusic = Paths::formatToSongPath(ofSong ? *ofSong : ClientPrefs::data->pauseMusic);
-    if (pauseMusic != "none") Paths::music(pauseMusic);
+    if (const auto music = substates::PauseSubState::getPauseSong()) Paths::music(*music);
 
     using substates::GameOverSubstate;
     make<Character>(0, 0, GameOverSubstate::characterName, true); // its picture stays

@@ -26,7 +26,11 @@ using backend::Paths;
 using objects::Note;
 
 Playfield::Playfield(Object& screen)
-    : ratingsData(backend::Rating::loadDefault())
+    : strumLineNotes(make<GroupFor<objects::StrumNote>>())
+    , opponentStrums(make<GroupFor<objects::StrumNote>>())
+    , playerStrums(make<GroupFor<objects::StrumNote>>())
+    , grpNoteSplashes(make<GroupFor<objects::NoteSplash>>())
+    , ratingsData(backend::Rating::loadDefault())
     , screen(screen)
     , padListener([this](int button, bool down) { onPadButton(button, down); }) {}
 
@@ -243,7 +247,6 @@ void Playfield::moveNote(const Ref<Note>& note) {
     if (note->mustPress && !cpuControlled && !note->ignoreNote && !endingSong && !countsForHead &&
         (note->tooLate || !note->wasGoodHit))
         noteMiss(note);
-    note->active = note->visible = false;
     invalidateNote(note);
 }
 

@@ -122,7 +122,6 @@ void StoryMenuState::addSelector() {
 
     Difficulty::resetList();
     if (lastDifficultyName.empty()) lastDifficultyName = Difficulty::getDefault();
-    curDifficulty = std::max(0, Difficulty::defaultList.indexOf(lastDifficultyName));
     sprDifficulty = make<FlxSprite>(0, leftArrow->y);
     sprDifficulty->antialiasing = ClientPrefs::data->antialiasing;
     difficultySelectors->add(sprDifficulty);

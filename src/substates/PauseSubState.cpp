@@ -62,7 +62,6 @@ void PauseSubState::fillLists() {
     difficultyChoices.push("BACK");
 }
 
-// Without a name there is silence.
 Maybe<std::string> PauseSubState::getPauseSong() {
     const std::string ofSong = Paths::formatToSongPath(songName.value_or(""));
     const std::string ofPlayer = Paths::formatToSongPath(backend::ClientPrefs::data->pauseMusic);

@@ -16,6 +16,7 @@ namespace substates {
 class PauseSubState : public backend::MusicBeatSubstate {
 public:
     static inline Maybe<std::string> songName; // its music for this song, null for the player's choice
+    static Maybe<std::string> getPauseSong();  // null for silence
     static void restartSong(bool noTrans = false);
 
     PauseSubState();
@@ -25,7 +26,6 @@ public:
     void update(double elapsed) override;
     void destroy() override;
 
-    Maybe<std::string> getPauseSong();
     void regenMenu();
     void changeSelection(int change = 0);
     void deleteSkipTimeText();

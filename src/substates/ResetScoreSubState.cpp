@@ -7,7 +7,6 @@
 #include "backend/WeekData.hpp"
 #include "core/Utf16.hpp"
 #include "engine/FlxG.hpp"
-#include "engine/values/FlxColor.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/HealthIcon.hpp"
 #include "objects/Menus.hpp"

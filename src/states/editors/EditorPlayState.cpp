@@ -40,13 +40,9 @@ void EditorPlayState::construct(Or<double, 1.0> rate) {
     add(background);
     add(comboGroup = make<FlxSpriteGroup>());
     comboGroup->scrollFactor->set();
-    add(strumLineNotes = make<GroupFor<objects::StrumNote>>());
-    add(grpNoteSplashes = make<GroupFor<objects::NoteSplash>>());
-    const auto splash = make<objects::NoteSplash>(100, 100);
-    grpNoteSplashes->add(splash);
-    splash->set_alpha(0.000001); // uploads the picture without showing it
-    opponentStrums = make<GroupFor<objects::StrumNote>>();
-    playerStrums = make<GroupFor<objects::StrumNote>>();
+    add(strumLineNotes);
+    add(grpNoteSplashes);
+    grpNoteSplashes->add(objects::NoteSplash::unseen());
     generateStaticArrows(0);
     generateStaticArrows(1);
 
