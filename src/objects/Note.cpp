@@ -126,9 +126,6 @@ std::string Note::set_noteType(const std::string& value) {
     else if (value == "No Animation") noAnimation = noMissAnimation = true;
     else if (value == "Hurt Note") becomeHurtful();
     if (value.size() > 1) backend::NoteTypesConfig::applyNoteTypeData(this, value);
-    // What its first hit needs is there before the song starts.
-    if (const auto& splash = noteSplashData->texture; value.size() > 1 && splash && !splash->empty())
-        backend::Paths::image(*splash);
     if (hitsound != "hitsound" && ClientPrefs::data->hitsoundVolume > 0) backend::Paths::sound(hitsound);
     noteType = value;
     return value;

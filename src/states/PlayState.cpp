@@ -30,6 +30,8 @@
 #include "vexillua/HScript.hpp"
 #include "vexillua/Lua_helper.hpp"
 
+#include <set>
+
 namespace states {
 
 using backend::ClientPrefs;
@@ -353,6 +355,11 @@ void PlayState::loadAhead() {
     for (const char* sound : {"missnote1", "missnote2", "missnote3"}) Paths::sound(sound);
     Paths::image("alphabet");
     if (const auto music = substates::PauseSubState::getPauseSong()) Paths::music(*music);
+    std::set<std::string> bursts; // of notes with one of their own
+    for (const auto& note : unspawnNotes)
+        if (note) bursts.insert(note->noteSplashData->texture.value_or(""));
+    bursts.erase("");
+    for (const std::string& picture : bursts) Paths::image(picture);
 
     using substates::GameOverSubstate;
     make<Character>(0, 0, GameOverSubstate::characterName, true); // its picture stays

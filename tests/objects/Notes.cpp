@@ -83,7 +83,6 @@ TEST_CASE_FIXTURE(Band, "When a note can be hit") {
 
 TEST_CASE_FIXTURE(Band, "Types change what a note does and looks like") {
     noteSkin();
-    atlas("noteSplashes/noteSplashes-electric", 100, {"burst"});
     files::write("assets/shared/custom_notetypes/Ghost.txt", "multAlpha: 0.5\nhitHealth: 1");
     const auto head = make<Note>(0, 1), piece = make<Note>(100, 1, head, true), other = make<Note>(200, 1, piece);
     for (const auto& note : {head, piece}) {
@@ -93,8 +92,6 @@ TEST_CASE_FIXTURE(Band, "Types change what a note does and looks like") {
     CHECK(head->ignoreNote);
     CHECK(head->missHealth == 0.1);
     CHECK(piece->missHealth == 0.25);
-    const std::string burst = "assets/shared/images/noteSplashes/noteSplashes-electric.png";
-    CHECK(backend::Paths::localTrackedAssets.contains(burst)); // before anybody hits it
     CHECK(*head->rgbShader->r == int(0xFF101010));
     CHECK(*other->rgbShader->r == int(0xFF00FFFF)); // only the hurtful ones have a palette of their own
     CHECK(other->shader == Note::globalRgbShaders[1]->shader);

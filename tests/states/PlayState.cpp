@@ -36,12 +36,15 @@ TEST_CASE("notes of a chart become heads and pieces of either side") {
         "notes": [
         {"mustHitSection": true, "gfSection": true, "sectionNotes": [[0, 1, 0], [600, 5, 0, 3], [1200, 9, 0, 6]]},
         {"mustHitSection": false, "sectionNotes": [[2400, 0, 450, "Hurt Note"], [2400, 3, 149], [null, 1, 0], 7]}]})");
+    Band::atlas("noteSplashes/noteSplashes-electric", 8, {"burst"});
     const auto state = song.start();
     std::string made;
     for (const auto& note : state->unspawnNotes)
         made += fmt::format("{}{}{}{}{} ", note->strumTime, note->mustPress ? "p" : "o", note->noteData,
                             note->gfNote ? "g" : "", note->isSustainNote ? "+" : "");
     CHECK(made == "0p1g 600o1 1200o1 2400o0 2400o0+ 2400o3 2550o0+ 2700o0+ 2850o0+ ");
+    // What they burst into is there before the first hit.
+    CHECK(Paths::localTrackedAssets.contains("assets/shared/images/noteSplashes/noteSplashes-electric.png"));
 }
 
 TEST_CASE("hooks reach scripts in order until one stops them") {
