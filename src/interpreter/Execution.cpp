@@ -345,8 +345,9 @@ Value Execution::run(const Frame* entry) {
     ARITHMETIC(ShiftRightZero, int(x >> (y & 31)), )
     CASE(Modulo) {
         const Value &left = PLACE(b), &right = PLACE(c);
-        if (left.kind() == Kind::Int && right.kind() == Kind::Int && right.asInt() > 0) {
-            PLACE(a) = int(left.asInt()) % int(right.asInt());
+        const int by = right.kind() == Kind::Int ? int(right.asInt()) : 0; // cut to 32 bits, it may be 0 or -1
+        if (left.kind() == Kind::Int && by > 0) {
+            PLACE(a) = int(left.asInt()) % by;
             NEXT();
         }
         SAVE();
@@ -409,7 +410,7 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(RangeStart) {
-        PLACE(a) = PLACE(a).to<int>() - 1;
+        PLACE(a) = int64_t(PLACE(a).to<int>()) - 1;
         registers[at->a + 1] = registers[at->a + 1].to<int>();
         NEXT();
     }
@@ -533,7 +534,8 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(Parameter) {
-        PLACE(a) = static_cast<EnumValue*>(PLACE(b).asReference())->arguments[at->c];
+        const auto& arguments = static_cast<EnumValue*>(PLACE(b).asReference())->arguments;
+        PLACE(a) = at->c < arguments.size() ? arguments[at->c] : Value(); // a pattern may name more than there are
         NEXT();
     }
 }

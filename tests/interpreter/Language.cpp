@@ -27,6 +27,9 @@ TEST_CASE("what scripts compute") {
         {"6 / 2", "3"},
         {"-7 % 3", "-1"},
         {"2147483647 + 1", "-2147483648"},
+        {"7 % haxe.Json.parse('4294967296')", "7"}, // 0 in 32 bits
+        {"(1 << 31) % haxe.Json.parse('4294967295')", "0"},
+        {"[for (i in (1 << 31)...(1 << 31) + 2) i].length", "2"},
         {"65536 * 65536", "0"},
         {"0xFF8800 | 1_000", "16747496"},
         {".5 + 1e3 + 1.5", "1002"},
@@ -114,6 +117,9 @@ TEST_CASE("what scripts compute") {
         {"function half(n) return n / 2; switch (8) { case half(_) => 3: 'six'; case half(_) => h: h; }", "4"},
         {"enum Shape { Dot; Circle(r:Float); Line; } '' + Shape.createAll() + Shape.createByName('Circle', [2])",
          "[Dot,Line]Circle(2)"},
+        {"enum Shape { Dot; Circle(r:Float); } function f(s) return switch (s) { case Dot(x): x; case Circle(r, s): s; "
+         "} '' + f(Dot) + f(Circle(5))",
+         "nullnull"},
         // Errors that are caught
         {"try { throw 'a'; } catch (e:Int) { 1; } catch (e:String) { e + 'b'; }", "ab"},
         {"try { null.x; } catch (e) { 'caught'; }", "caught"},

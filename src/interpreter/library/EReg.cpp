@@ -28,9 +28,9 @@ public:
     bool match(const std::string& subject) { return search(subject, 0); }
     bool matchSub(const std::string& subject, int from, Or<int, -1> length = {}) {
         const Utf16 units(subject);
-        const size_t end = length < 0 ? subject.size() : units.offsetOf(size_t(std::max(from, 0) + int(length)));
-        const std::string part = subject.substr(0, end);
-        const bool found = search(part, units.offsetOf(size_t(std::max(from, 0))));
+        const auto start = size_t(std::max(from, 0));
+        const size_t end = length < 0 ? subject.size() : units.offsetOf(start + size_t(int(length)));
+        const bool found = search(subject.substr(0, end), units.offsetOf(start));
         text = subject;
         return found;
     }
