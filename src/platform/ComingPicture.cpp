@@ -30,7 +30,7 @@ std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
                uint8_t(first[at + 3]);
     };
     const uint32_t width = number(16), height = number(20);
-    if (std::max(width, height) > Picture::largestSide) return {};
+    if (std::max(width, height) > Picture::largestSide || width * height > Picture::mostPixels) return {};
     return std::pair(int(width), int(height));
 }
 } // namespace
