@@ -22,7 +22,6 @@ public:
 
     // Names that aren't in the class table, for objects whose fields follow from data.
     virtual bool readOther(std::string_view, Value&) const { return false; }
-    virtual bool writeOther(std::string_view, const Value&) { return false; }
 
     static inline int alive = 0; // objects whose memory isn't free yet
 

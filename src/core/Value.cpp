@@ -92,6 +92,11 @@ const Class* Value::type() const {
     return nullptr;
 }
 
+std::string Value::typeName() const {
+    const Class* self = toClass(*this);
+    return isNull() ? "null" : (self ? self : type())->name;
+}
+
 const Member* Value::member(std::string_view name) const {
     if (isNull()) throwNull();
     if (const Class* self = toClass(*this))
@@ -105,12 +110,6 @@ Record& recordOf(const Value& value) { return *static_cast<Record*>(value.asRefe
 
 Object* objectOf(const Value& value) {
     return value.kind() == Kind::Object ? static_cast<Object*>(value.asReference()) : nullptr;
-}
-
-// A class by its own name, anything else by that of its class.
-const std::string& typeName(const Value& value) {
-    const Class* type = toClass(value);
-    return (type ? type : value.type())->name;
 }
 } // namespace
 
@@ -137,11 +136,10 @@ Value Value::read(std::string_view name) const {
 void Value::set(std::string_view name, const Value& value) const {
     if (tag == Kind::Record) return recordOf(*this).set(name, value);
     if (const Member* found = member(name)) {
-        if (!found->set) throw Error(fmt::format("{}.{} can't be written", typeName(*this), name));
+        if (!found->set) throw Error(fmt::format("{}.{} can't be written", typeName(), name));
         return found->set(reference, value);
     }
-    if (Object* object = objectOf(*this); !object || !object->writeOther(name, value))
-        throw Error(fmt::format("Invalid field:{} of {}", name, typeName(*this)));
+    throw Error(fmt::format("Invalid field:{} of {}", name, typeName()));
 }
 
 void Value::store(std::string_view name, const Value& value) const {
@@ -158,7 +156,7 @@ Value Value::call(std::string_view method, Arguments arguments) const {
     if (tag != Kind::Record)
         if (const Member* found = member(method); found && found->call) return found->call(reference, arguments);
     const Value function = get(method);
-    if (function.isNull()) throw Error(fmt::format("{} has no method {}", typeName(*this), method));
+    if (function.isNull()) throw Error(fmt::format("{} has no method {}", typeName(), method));
     return function.invoke(arguments);
 }
 

@@ -136,6 +136,7 @@ public:
     size_t size() const; // of a list, map or record, else 0
 
     const Class* type() const;    // of everything but null
+    std::string typeName() const; // for errors: a class's own name, else that of its class
     std::string toString() const; // as the game prints it: floats by "%.15g", lists [1,2], records {a : 1}
     size_t hash() const;
     bool operator==(const Value& other) const;

@@ -191,7 +191,7 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
             *place = Value(extension).call(name, all);
             return false;
         }
-        throw Error(operations::nameOf(*place) + " has no method " + name);
+        throw Error(place->typeName() + " has no method " + name);
     }
     *place = function;
     if (isClosure(function)) return true;

@@ -12,17 +12,12 @@ namespace {
 [[noreturn]] void fail(const std::string& what) { throw Error(what); }
 
 double numberOf(const Value& value) {
-    if (value.kind() >= Kind::String) fail("Expected a number but found " + nameOf(value));
+    if (value.kind() >= Kind::String) fail("Expected a number but found " + value.typeName());
     return value.to<double>();
 }
 
 bool isWhole(const Value& value) { return value.kind() <= Kind::Int; }
 } // namespace
-
-std::string nameOf(const Value& value) {
-    if (const Class* itself = toClass(value)) return itself->name;
-    return value.isNull() ? "null" : value.type()->name;
-}
 
 Value arithmetic(Opcode op, const Value& left, const Value& right) {
     if (op == Opcode::Add && (left.isString() || right.isString())) return join(std::array{left, right});
@@ -129,19 +124,19 @@ void setField(Site& site, const Value& object, const Value& value) {
 
 Value getIndex(const Value& object, const Value& key) {
     if (object.isNull()) fail("Null Object Reference: null has no entries");
-    if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + nameOf(key));
+    if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + key.typeName());
     return Value(object).at(key);
 }
 
 void setIndex(const Value& object, const Value& key, const Value& value) {
     if (object.isNull()) fail("Null Object Reference: null has no entries");
-    if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + nameOf(key));
+    if (object.kind() == Kind::List && !key.isNumber()) fail("A list's entries have numbers, not " + key.typeName());
     Value(object).put(key, value);
 }
 
 Value create(const Value& value, Arguments arguments) {
     const Class* type = toClass(value);
-    if (!type) fail("Expected a class after new but found " + nameOf(value));
+    if (!type) fail("Expected a class after new but found " + value.typeName());
     if (type == &classOf<ListData>()) return MadeList::make();
     if (type == &classOf<MapData>()) return MadeMap::make();
     return type->create(arguments);
@@ -177,7 +172,7 @@ void startEach(Value* place, bool withKey) {
         return;
     }
     const char* method = withKey ? "keyValueIterator" : "iterator";
-    if (!source.has(method)) fail(nameOf(source) + " has nothing to go through");
+    if (!source.has(method)) fail(source.typeName() + " has nothing to go through");
     source = source.call(method);
     if (!source.isNull() && source.has("hasNext")) startEach(place, withKey);
 }

@@ -5,7 +5,6 @@
 // What instructions mean for values that `Execution` has no short way for.
 namespace interpreter::operations {
 
-std::string nameOf(const Value& value); // of its class, or a class's own: for errors
 Value arithmetic(Opcode op, const Value& left, const Value& right);
 Value negate(const Value& value);
 bool less(const Value& left, const Value& right);
