@@ -26,7 +26,7 @@ public:
     TweenValues values;
 
 private:
-    // A property found by its path. Members of classes are looked up once, the rest by name each time.
+    // A property found by its path. What its class lists is looked up once, the rest by name each time.
     struct Property {
         Value owner;
         std::string name;
@@ -34,10 +34,7 @@ private:
         double from, to;
 
         Value get() const { return member ? member->value(owner.asReference()) : owner.get(name); }
-        void set(double value) const {
-            if (member && member->set) member->set(owner.asReference(), value);
-            else owner.set(name, value);
-        }
+        void set(double value) const { member ? member->set(owner.asReference(), value) : owner.set(name, value); }
     };
 
     Property find(const std::string& path, double to) const {
@@ -45,13 +42,12 @@ private:
         size_t start = 0;
         for (size_t dot; (dot = path.find('.', start)) != std::string::npos; start = dot + 1)
             owner = owner.get(path.substr(start, dot - start));
-        Property property{owner, path.substr(start), nullptr, 0, to};
-        if (owner.kind() == Kind::Object) property.member = owner.type()->member(property.name);
+        const std::string name = path.substr(start);
+        Property property{owner, name, owner.member(name), 0, to};
         const Value now = property.get();
         if (!now.isNumber()) throw Error(path + " of " + object.toString() + " is no number");
-        const Class* type = toClass(owner);
-        const Member* member = type ? type->fixed(property.name) : property.member;
-        if (member && !member->set) throw Error(path + " of " + object.toString() + " can't be written");
+        if (property.member && !property.member->set)
+            throw Error(path + " of " + object.toString() + " can't be written");
         property.from = now.asNumber();
         return property;
     }
