@@ -7,19 +7,12 @@
 namespace {
 Value same(Text& text) { return Value(Kind::String, &text); }
 
-List<Value> split(const std::string& text, const std::string& separator) {
+List<Value> partsOf(const std::string& text, const std::string& separator) {
     List<Value> parts;
-    size_t start = 0;
-    if (separator.empty()) {
-        for (std::string_view rest = text; !rest.empty(); start = text.size() - rest.size()) {
-            Utf16::take(rest);
-            parts.push(text.substr(start, text.size() - rest.size() - start));
-        }
-        return parts;
-    }
-    for (size_t end; (end = text.find(separator, start)) != text.npos; start = end + separator.size())
-        parts.push(text.substr(start, end - start));
-    parts.push(text.substr(start));
+    if (separator.empty())
+        for (const std::string& character : charactersOf(text)) parts.push(character);
+    else
+        for (const std::string_view part : split(text, separator)) parts.push(part);
     return parts;
 }
 } // namespace
@@ -43,7 +36,7 @@ CLASS(Text, "String") {
         const size_t at = from < 0 ? std::string::npos : self.chars.rfind(wanted, units.offsetOf(size_t(int(from))));
         return at == std::string::npos ? -1 : int(units.unitOf(at));
     });
-    METHOD(split, [](Text& self, const std::string& separator) { return split(self.chars, separator); });
+    METHOD(split, [](Text& self, const std::string& separator) { return partsOf(self.chars, separator); });
     METHOD(substr, [](Text& self, int from, Or<int, INT_MAX> count = {}) {
         const Utf16 units(self);
         if (from < 0) from = std::max(from + int(units.length()), 0);

@@ -1,4 +1,5 @@
 #include "core/Class.hpp"
+#include "core/Utf16.hpp"
 
 #include <cmath>
 #include <fmt/format.h>
@@ -9,7 +10,7 @@ size_t Text::hash() const {
 }
 
 bool Text::isAscii() const {
-    if (ascii < 0) ascii = std::ranges::none_of(chars, [](char c) { return c & 0x80; });
+    if (ascii < 0) ascii = Utf16::isAscii(chars);
     return ascii;
 }
 

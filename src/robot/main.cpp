@@ -1,6 +1,5 @@
 #include "Main.hpp"
 #include "engine/screens/FlxGame.hpp"
-#include "engine/window/System.hpp"
 #include "platform/Machine.hpp"
 #include "robot/Robot.hpp"
 #include "vexillua/Guide.hpp"

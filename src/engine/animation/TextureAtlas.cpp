@@ -28,9 +28,7 @@ std::string text(const Value& value, std::initializer_list<const char*> names) {
     return field(value, names).to<std::string>();
 }
 
-List<Value> list(const Value& value) {
-    return value.kind() == Kind::List ? List<Value>(value.to<Ref<ListData>>()) : List<Value>();
-}
+List<Value> list(const Value& value) { return value.or_(List<Value>()); }
 
 Affine matrixOf(const Value& element) {
     const List<Value> six = list(field(element, {"MX"}));

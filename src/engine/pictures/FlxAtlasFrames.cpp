@@ -126,12 +126,10 @@ void FlxAtlasFrames::readJson(const std::string& text, bool useFrameDuration) {
         const Value root = json::parseLenient(text);
         if (root.kind() == Kind::Record) frames = root.get("frames");
     } catch (const Error& error) { trace(std::string("An atlas description is broken: ") + error.what()); }
-    if (frames.kind() == Kind::List)
-        for (const Value& entry : List<Value>(frames.to<Ref<ListData>>())) {
-            if (entry.kind() == Kind::Record)
-                addJsonFrame(entry.get("filename").to<std::string>(), entry, useFrameDuration);
-        }
-    else if (frames.kind() == Kind::Record)
+    for (const Value& entry : frames.or_(List<Value>()))
+        if (entry.kind() == Kind::Record)
+            addJsonFrame(entry.get("filename").to<std::string>(), entry, useFrameDuration);
+    if (frames.kind() == Kind::Record)
         for (const auto& entry : frames.to<Ref<Record>>()->entries.all())
             if (entry.value.kind() == Kind::Record) addJsonFrame(entry.key.toString(), entry.value, useFrameDuration);
 }

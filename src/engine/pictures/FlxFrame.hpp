@@ -22,9 +22,6 @@ public:
     // Draws what of the frame lies in `clip`, both in pixels of the untrimmed frame.
     void draw(platform::DrawList& list, const platform::Brush& brush, const platform::Affine& place,
               const platform::Tint& tint, const FlxRect* clip = nullptr) const;
-
-private:
-    friend class FlxFramesCollection;
 };
 
 // The frames cut from one graphic. Those who cut the same graphic in the same way share them.

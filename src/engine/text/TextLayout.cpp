@@ -137,7 +137,7 @@ void TextLayout::draw(platform::DrawList& list, const platform::Brush& brush, co
     const auto fixed = [&](double pixels) { return int(std::lround(pixels * resolution * 64)); };
     platform::Glyphs& glyphs =
         style.font->glyphs({.size = fixed(style.size), .border = fixed(paint.border), .slanted = style.italic});
-    const Affine scaled = place * Affine{1 / resolution, 0, 0, 1 / resolution, paint.shiftX, paint.shiftY};
+    const Affine scaled = place * Affine{1 / resolution, 0, 0, 1 / resolution, 0, 0};
     // At rest each pixel of a letter is one of the target: nothing must be blurred.
     const auto isOne = [](double number) { return std::abs(number - 1) < 1e-4; };
     const bool atRest = isOne(scaled.a) && isOne(scaled.d) && scaled.b == 0 && scaled.c == 0;

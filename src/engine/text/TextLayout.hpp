@@ -14,7 +14,7 @@ public:
     // How it is drawn: `resolution` is how many pixels of the target a pixel of the layout will cover at rest.
     struct Paint {
         platform::Tint tint;
-        double border = 0, shiftX = 0, shiftY = 0;
+        double border = 0;
         const platform::Rect* clip = nullptr; // nothing is drawn outside of it
     };
 

@@ -1,7 +1,5 @@
 #include "engine/ui/FlxUIDropDownMenu.hpp"
 
-#include "engine/FlxG.hpp"
-
 using paint::State;
 
 namespace {

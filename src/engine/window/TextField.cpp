@@ -1,6 +1,5 @@
 #include "engine/window/TextField.hpp"
 
-#include "engine/FlxG.hpp"
 #include "platform/Gpu.hpp"
 
 void TextFormat::construct(const Maybe<std::string>& newFont, Or<int, 8> newSize, Or<int, int(0xFF000000)> newColor) {

@@ -67,7 +67,7 @@ struct StringTools {
     static Text urlDecode(const Text& text) {
         Text out;
         for (size_t i = 0; i < text.size(); ++i) {
-            const bool coded = text[i] == '%' && i + 2 < text.size() + 0 && std::isxdigit(uint8_t(text[i + 1])) &&
+            const bool coded = text[i] == '%' && i + 2 < text.size() && std::isxdigit(uint8_t(text[i + 1])) &&
                                std::isxdigit(uint8_t(text[i + 2]));
             if (coded) out += char(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
             else out += text[i] == '+' ? ' ' : text[i];
