@@ -30,7 +30,7 @@ void Graphics::drawRect(double x, double y, double width, double height) {
 void Graphics::drawRoundRect(double x, double y, double width, double height, double ellipseWidth,
                              double ellipseHeight) {
     if (!fill.bitmap || width <= 0 || height <= 0) return;
-    const auto canvas = make<FlxSprite>()->makeGraphic(int(std::ceil(width)), int(std::ceil(height)), 0, true);
+    const auto canvas = make<FlxSprite>()->makeGraphic(toInt(std::ceil(width)), toInt(std::ceil(height)), 0, true);
     FlxSpriteUtil::drawRoundRect(canvas, 0, 0, width, height, ellipseWidth, ellipseHeight);
     const Fill shape{.bitmap = canvas->get_pixels(), .matrix = {1, 0, 0, 1, x, y}, .smooth = true, .tint = fill.tint};
     shapes.push_back({shape, {float(x), float(y), float(width), float(height)}});

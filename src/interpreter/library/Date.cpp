@@ -21,7 +21,8 @@ public:
     static Ref<Date> now() { return fromTime(interpreter::host.date() * 1000); }
     static Ref<Date> fromTime(double time) {
         const auto date = make<Date>();
-        date->time = std::isfinite(time) ? time : 0;
+        constexpr double farthest = 8.64e15; // some 270,000 years
+        date->time = std::abs(time) <= farthest ? time : 0;
         return date;
     }
     // "YYYY-MM-DD", with " hh:mm:ss" behind it, or only that.
