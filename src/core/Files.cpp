@@ -67,27 +67,6 @@ private:
     bool done = false;
 };
 
-// A mod's folder may be a link as a whole. One inside of it that leads out would hand the player's files to whoever
-// packed the mod.
-bool linksOut(const std::string& path) {
-    size_t home = path.find('/', path.find('/') + 1);
-    if (home == path.npos) {
-        if (files::isFolder(path)) return false;
-        home = path.find('/');
-    }
-    for (size_t end = home; end < path.size();) {
-        end = std::min(path.find('/', end + 1), path.size());
-        const std::string part = path.substr(0, end);
-        struct stat own;
-        if (lstat(part.c_str(), &own)) return false; // there is nothing yet
-        if (!S_ISLNK(own.st_mode)) continue;
-        std::error_code problem;
-        const std::string target = fs::canonical(part, problem), allowed = fs::canonical(path.substr(0, home), problem);
-        if (problem || !target.starts_with(allowed + "/")) return true;
-    }
-    return false;
-}
-
 std::atomic<unsigned> writes; // and whatever else may have changed a folder; also on other threads
 
 // The names in a folder, read again when it has changed. Lookups come by the thousand, so the disk isn't asked each
@@ -109,6 +88,7 @@ public:
         if (changed.tv_sec == found->st_mtim.tv_sec && changed.tv_nsec == found->st_mtim.tv_nsec) return true;
         names.clear();
         folded.clear();
+        links.clear();
         for (const std::string& name : files::list(path)) {
             names.insert(name);
             folded.try_emplace(toLower(name), name);
@@ -124,13 +104,51 @@ public:
         return other == folded.end() ? nullptr : &other->second;
     }
 
+    // Of a name as `find` gives it, with the folder's path.
+    bool isLink(const std::string& path, const std::string& name) {
+        if (!names.contains(name)) return false;
+        const auto [known, isNew] = links.try_emplace(name);
+        struct stat own;
+        if (isNew) known->second = lstat((path + name).c_str(), &own) == 0 && S_ISLNK(own.st_mode);
+        return known->second;
+    }
+
 private:
     timespec changed{}; // 0 when that says nothing
     unsigned known = 0;
     std::chrono::steady_clock::time_point asked;
     std::unordered_set<std::string> names;
     std::unordered_map<std::string, std::string> folded; // by their lower-case form
+    std::unordered_map<std::string, bool> links;         // those that were asked for
 };
+
+// Those that were looked into, by their paths with a "/" at the end.
+std::unordered_map<std::string, Folder>& folders() {
+    static std::unordered_map<std::string, Folder> all;
+    return all;
+}
+
+// A mod's folder may be a link as a whole. One inside of it that leads out would hand the player's files to whoever
+// packed the mod. The path was just looked for.
+bool linksOut(const std::string& path) {
+    size_t home = path.find('/', path.find('/') + 1);
+    if (home == path.npos) {
+        if (files::isFolder(path)) return false;
+        home = path.find('/');
+    }
+    for (size_t end = home; end < path.size();) {
+        const std::string above = path.substr(0, end + 1);
+        end = std::min(path.find('/', end + 1), path.size());
+        const auto folder = folders().find(above);
+        if (folder == folders().end()) return false; // there is nothing yet
+        if (!folder->second.isLink(above, path.substr(above.size(), end - above.size()))) continue;
+        std::error_code problem;
+        const std::string target = fs::canonical(path.substr(0, end), problem),
+                          allowed = fs::canonical(path.substr(0, home), problem);
+        if (problem || !target.starts_with(allowed + "/")) return true;
+    }
+    return false;
+}
 } // namespace
 
 bool files::isFile(const std::string& path) {
@@ -207,7 +225,6 @@ std::optional<std::string> files::findInside(const std::string& path) {
 }
 
 std::optional<std::string> files::find(const std::string& path) {
-    static std::unordered_map<std::string, Folder> folders;
     if (path.starts_with('/') && status(path)) return path; // the folders above may not be ours to read
     const size_t slash = path.find_last_of('/');
     const std::string name = path.substr(slash + 1);
@@ -219,7 +236,7 @@ std::optional<std::string> files::find(const std::string& path) {
     }
     if (name.empty()) return above.empty() ? std::nullopt : std::optional(above);
     if (name == "." || name == "..") return status(path) ? std::optional(path) : std::nullopt;
-    Folder& folder = folders[above];
+    Folder& folder = folders()[above];
     const std::string* found = folder.look(above.empty() ? "./" : above) ? folder.find(name) : nullptr;
     return found ? std::optional(above + *found) : std::nullopt;
 }
