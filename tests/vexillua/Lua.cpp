@@ -269,6 +269,7 @@ TEST_CASE("what is never null stays so") {
     const Value engine = Class::byName("flixel.FlxG");
     CHECK_THROWS(engine.set("sound", {}));
     CHECK_THROWS(engine.store("sound", FlxG::keys));
+    CHECK_THROWS(engine.get("sound").set("list", {}));
     for (const char* path : {"dad.scale", "dad.velocity", "camHUD.scroll"}) CHECK_THROWS(LuaUtils::setPath(path, 2));
     Value(state).set("cameras", {}); // this one may
     CHECK_FALSE(state->cameras);

@@ -27,7 +27,7 @@ public:
     void destroy() override;
 
     Ref<FlxSound> music;
-    Ref<FlxTypedGroup> list = make<FlxTypedGroup>();
+    Always<FlxTypedGroup> list = make<FlxTypedGroup>();
     Watched<double, SoundFrontEnd> volume{1};
     Watched<bool, SoundFrontEnd> muted{false};
     List<int> muteKeys, volumeUpKeys, volumeDownKeys;
