@@ -228,7 +228,7 @@ Pose gfSad(int frame) {
     s.bend = 4, s.squash = .93, s.head = {4, 20}, s.nod = -7, s.look = {.4, 1}, s.lid = .34, s.brow = 1,
         s.mouth = Mouth::Smile;
     s.back = {{-66, -18}, 0, Hand::Fist, 24}, s.front = {{66, -18}, 0, Hand::Fist, -24};
-    return between({{-1, gfIdle()}, {3, s}}, frame);
+    return between({{-1, gfIdle()}, {2, s}}, frame);
 }
 
 Pose gfScared(int frame) {
@@ -258,8 +258,8 @@ Pose gfCalm(int frame) {
 
 Pose gfDance(double side, int frame) {
     // Slow movements keep a picture for two frames: her loudspeaker makes every one of them large.
-    constexpr double way[BOP_FRAMES] = {.7, 1.1, 1.04, .98, .98, .9, .9, .72, .72, .48, .48, .48};
-    constexpr double push[BOP_FRAMES] = {1, .8, .5, .2, .2};
+    constexpr double way[BOP_FRAMES] = {.7, 1.07, 1.07, .98, .98, .9, .9, .72, .72, .48, .48, .48};
+    constexpr double push[BOP_FRAMES] = {1, .65, .65, .2, .2};
     Pose s = gfBop(side, way[frame % BOP_FRAMES]);
     s.fling = push[frame % BOP_FRAMES];
     s.squash = 1 - .05 * s.fling;

@@ -24,39 +24,47 @@ size_t Pack::add(const Canvas& canvas, Canvas::Bounds box) {
     return add(std::move(image));
 }
 
-int Pack::arrange(int sheetWidth, std::vector<Place>& places) const {
+int Pack::arrange(int sheetHeight, std::vector<Place>& places) const {
     std::vector<size_t> order(images.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(),
-                     [&](size_t a, size_t b) { return images[a].height > images[b].height; });
+    std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) { return images[a].width > images[b].width; });
 
+    // Columns, not rows: a figure's pictures differ less in width than in height.
+    struct Column {
+        int left, filled;
+    };
+    std::vector<Column> columns;
+    int sheetWidth = 0;
     places.assign(images.size(), {});
-    int x = 0, y = 0, rowHeight = 0;
     for (const size_t index : order) {
-        const Image& image = images[index];
-        if (x + image.width + gap > sheetWidth) x = 0, y += rowHeight, rowHeight = 0;
-        places[index] = {x + gap / 2, y + gap / 2};
-        x += image.width + gap;
-        rowHeight = std::max(rowHeight, image.height + gap);
+        const int width = images[index].width + gap, height = images[index].height + gap;
+        auto column = std::find_if(columns.begin(), columns.end(),
+                                   [&](const Column& column) { return column.filled + height <= sheetHeight; });
+        if (column == columns.end()) {
+            column = columns.insert(column, {sheetWidth, 0});
+            sheetWidth += width;
+        }
+        places[index] = {column->left + gap / 2, column->filled + gap / 2};
+        column->filled += height;
     }
-    return y + rowHeight;
+    return sheetWidth;
 }
 
 std::vector<Pack::Place> Pack::write(const std::filesystem::path& png) const {
-    int narrowest = 1;
-    for (const Image& image : images) narrowest = std::max(narrowest, image.width + gap);
+    int lowest = 1;
+    for (const Image& image : images) lowest = std::max(lowest, image.height + gap);
     std::vector<Place> places;
     int sheetWidth = 0, sheetHeight = 0;
     double least = HUGE_VAL;
-    for (int width = narrowest; width <= largestSheet; width += 16) {
-        const int height = arrange(width, places);
-        if (height > largestSheet) continue;
-        const bool strip = std::max(width, height) > 2 * std::min(width, height); // awkward to look at
+    for (int height = lowest; height <= largestSheet; height++) {
+        const int width = arrange(height, places);
+        if (width > largestSheet) continue;
+        const bool strip = std::max(width, height) > 3 * std::min(width, height); // awkward to look at
         const double cost = double(width) * height * (strip ? 2 : 1);
         if (cost < least) least = cost, sheetWidth = width, sheetHeight = height;
     }
     if (!sheetWidth) throw std::runtime_error(png.string() + ": too large for one sheet");
-    arrange(sheetWidth, places);
+    arrange(sheetHeight, places);
 
     const Canvas sheet(sheetWidth, sheetHeight);
     for (size_t i = 0; i < images.size(); i++) {

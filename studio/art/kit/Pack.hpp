@@ -28,8 +28,8 @@ public:
     std::vector<Place> write(const std::filesystem::path& png) const;
 
 private:
-    // Puts every picture into a sheet of this width and returns the sheet's height.
-    int arrange(int sheetWidth, std::vector<Place>& places) const;
+    // Puts every picture into a sheet of this height and returns the sheet's width.
+    int arrange(int sheetHeight, std::vector<Place>& places) const;
 
     std::vector<Image> images;
 };

@@ -18,10 +18,10 @@ Pose blend(const Pose& a, const Pose& b, double t) {
 }
 
 Pose sing(const Pose& idle, const Pose& pose, int frame) {
-    // Full speed into the pose, for the player reads the first frame; over it, back, hold. What hangs loose follows.
-    constexpr double way[SING_FRAMES] = {.78, 1.13, 1.08, .97, .97, 1, 1, 1};
-    constexpr double late[SING_FRAMES] = {.68, 1, 1.2, 1.08, 1.08, 1, 1, 1};
-    frame = std::min(frame, SING_FRAMES - 1);
+    // Full speed into the pose, for the player reads the first frame; beyond it for two, then hold. What hangs loose
+    // follows.
+    constexpr double way[] = {.78, 1.1, 1.1, 1}, late[] = {.68, 1.12, 1.12, 1};
+    frame = std::min(frame, 3);
     Pose s = blend(idle, pose, way[frame]);
     for (double Pose::*loose : {&Pose::ears, &Pose::droop, &Pose::perk, &Pose::fling})
         s.*loose = std::lerp(idle.*loose, pose.*loose, late[frame]);
@@ -29,9 +29,10 @@ Pose sing(const Pose& idle, const Pose& pose, int frame) {
 }
 
 Pose bop(Pose pose, int frame) {
-    constexpr double height[BOP_FRAMES] = {.975, .94, .945, .97, 1, 1.022, 1.026, 1.018, 1.008, 1, .998, 1};
-    const double now = height[frame % BOP_FRAMES];
-    const double late = height[(frame + BOP_FRAMES - 2) % BOP_FRAMES] - 1; // ears and cape follow
+    // Slow movements keep a picture for two frames. Ears and cape follow the height.
+    constexpr double height[BOP_FRAMES] = {.975, .942, .942, .97, 1, 1.022, 1.022, 1.022, 1.004, 1.004, 1, 1};
+    constexpr double loose[BOP_FRAMES] = {.998, .988, .988, .94, .945, .97, 1.011, 1.011, 1.022, 1.022, 1, 1};
+    const double now = height[frame % BOP_FRAMES], late = loose[frame % BOP_FRAMES] - 1;
     pose.squash *= now;
     pose.nod += (now - 1) * 90;
     pose.tap = std::max(0.0, (now - 1) * 700);
@@ -51,9 +52,8 @@ Pose between(const std::vector<Key>& keys, int frame) {
 }
 
 Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
-    constexpr double wind[] = {.35, .55, .6};
-    constexpr double jump[CHEER_FRAMES] = {0, 0, 0, 26, 50, 58, 50, 26, 0};
-    constexpr double land[] = {.93, .96, 1.01, 1.02};
+    constexpr double wind[] = {.35, .58, .58};
+    constexpr double jump[] = {0, 0, 0, 26, 54, 54, 50, 26};
     if (frame < 3) {
         Pose pose = blend(idle, down, wind[frame]);
         pose.front = idle.front, pose.back = idle.back, pose.mic = idle.mic, pose.mouth = Mouth::Smile;
@@ -61,8 +61,8 @@ Pose cheer(const Pose& idle, const Pose& down, const Pose& up, int frame) {
     }
     if (frame > 8) frame = frame / 2 * 2; // waving, every picture stays for two frames
     Pose pose = sing(idle, up, frame - 3);
-    pose.shift.y -= jump[frame];
-    if (frame >= 8 && frame < 12) pose.squash *= land[frame - 8];
+    if (frame < 8) pose.shift.y -= jump[frame];
+    if (frame == 8) pose.squash *= .93;
     pose.back.turn += frame / 2 % 2 ? 20 : -20;
     pose.eyes = Eyes::Happy;
     return pose;

@@ -18,7 +18,7 @@ Cel caught(int frame) {
     Pose proud = bfPose(Dir::Idle);
     proud.eyes = Eyes::Happy, proud.mouth = Mouth::Grin, proud.nod = 8;
     if (frame >= there) reach.mic = 1, reach.front.hand = Hand::Grip;
-    const Pose pose = between({{0, reach}, {there, reach}, {10, proud}}, frame);
+    const Pose pose = between({{0, reach}, {there, reach}, {9, proud}}, frame);
     return {[=](Pen& pen) {
         bf(pen, pose);
         const double left = 1 - frame / double(there);

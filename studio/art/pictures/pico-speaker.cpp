@@ -22,7 +22,7 @@ Cel shoot(bool left, bool high, int frame) {
     recoil.bend -= 20, recoil.squash *= .92, recoil.eyes = Eyes::Happy, recoil.fling = 1, recoil.ears = -20;
     recoil.front.at = recoil.front.at + Point{-26, 12};
     Pose pose = between({{0, recoil}, {5, aim}}, frame);
-    if (frame > 5) pose.squash *= frame == 6 ? .985 : 1.01; // the last three frames go on until the next shot
+    if (frame > 4) pose.squash *= frame < 7 ? .99 : 1.01; // the last three frames go on until the next shot
     const double shot = frame < 5 ? (frame + 1) / 5.0 : 0, push = frame < 3 ? 1 - frame * .3 : 0;
     if (left) pose.bend = -pose.bend; // bending happens after mirroring
     return {[=](Pen& pen) {
