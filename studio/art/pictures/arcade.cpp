@@ -158,7 +158,7 @@ void crowd(cairo_t* cr, double base, double size, double step, double stretch, b
 }
 
 void drawCrowds(const std::filesystem::path& folder) {
-    constexpr double bob[] = {-1, -.6, .1, .8, 1, .6, .2, 0};
+    constexpr double bob[] = {-1, -.6, .1, .9, .9, .6, .1, .1};
     Atlas below, above;
     const auto add = [](Atlas& atlas, const char* name, const Layer& layer, double base, double size, double step,
                         double stretch, bool cheers) {
@@ -169,7 +169,7 @@ void drawCrowds(const std::filesystem::path& folder) {
     };
     constexpr Layer front{"", 2040, 600, -300, 140, .9, 1, CAMERA}, back{"", 2000, 500, -240, -90, .33, .85, CAMERA};
     for (const double stretch : bob) add(below, "Bottom Level Boppers Idle", front, 500, .72, 112, stretch, false);
-    for (const double stretch : {-1.0, .6, 1.0, .8})
+    for (const double stretch : {-1.0, .6, .9, .9})
         add(below, "Bottom Level Boppers HEY", front, 500, .72, 112, stretch, true);
     for (const double stretch : bob) add(above, "Upper Crowd Bob", back, GALLERY + 20, .46, 74, stretch, false);
     below.write(folder / "bottomBop");

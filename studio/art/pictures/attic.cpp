@@ -147,6 +147,7 @@ void draw(const std::filesystem::path& assets) {
         });
     };
     add("halloweem bg", 0);
-    for (const double flash : {1.0, 1.0, .6, .6, .6, .35, .35, .35, 0.0}) add("halloweem bg lightning strike", flash);
+    for (const double flash : {1.0, 1.0, .48, .48, .48, .48, .48, .48, 0.0})
+        add("halloweem bg lightning strike", flash);
     atlas.write(images / "halloween_bg");
 }

@@ -15,6 +15,9 @@ constexpr double LEFT = -700, RIGHT = 2000, CAMERA = 690, HORIZON = 486;
 constexpr int BEAT = 12; // frames
 constexpr double TURN = 2 * std::numbers::pi;
 
+// Once a beat from 1 to -1 and back. It begins half a frame late, so that both ways share every picture.
+double swing(int frame) { return std::cos((frame + .5) * TURN / BEAT); }
+
 void sky(cairo_t* cr) {
     fade(cr, slab(LEFT, -600, RIGHT - LEFT, 1800, 0), {0, -40}, {0, 520},
          {{0, hex(0x4A2C6B)}, {.4, hex(0xB8506A)}, {.75, hex(0xF0904F)}, {1, hex(0xFFD98A)}});
@@ -242,7 +245,7 @@ void drawAudience(const std::filesystem::path& images) {
         for (int frame = 0; frame < BEAT; frame++)
             atlas.add(frames, 500, 500, [&](cairo_t* cr) {
                 for (int i = 0; i < heads; i++) {
-                    const double bob = std::cos(frame * TURN / BEAT) * (i % 2 ? 1 : -1);
+                    const double bob = swing(frame) * (i % 2 ? 1 : -1);
                     cairo_save(cr);
                     cairo_translate(cr, 250 + (i - (heads - 1) / 2.0) * 128 * size * .92, 470 + i % 2 * 16);
                     cairo_scale(cr, size, size);
@@ -276,7 +279,7 @@ void draw(const std::filesystem::path& assets) {
     for (int frame = 0; frame < BEAT; frame++)
         atlas.add("watchtower gradient color", 450, 800, [&](cairo_t* cr) {
             cairo_translate(cr, -105, 0);
-            tower(cr, std::cos(frame * TURN / BEAT));
+            tower(cr, swing(frame));
         });
     atlas.write(images / "tankWatchtower");
 }
