@@ -80,6 +80,7 @@ void drawBreaking(const std::filesystem::path& folder) {
         const double shake = std::round((step % 2 ? 1 : -1) * fear * 2.4);
         atlas.add("Senpai Pre Explosion", 200, 120, [&](cairo_t* cr) {
             cairo_set_antialias(cr, CAIRO_ANTIALIAS_NONE);
+            cairo_translate(cr, -50, 0); // the program shows the frame 50 to the right of the screen's middle
             if (frame < burst) {
                 Pose pose = senpaiPose(Dir::Idle);
                 pose.nod = fear * 14;
@@ -91,7 +92,7 @@ void drawBreaking(const std::filesystem::path& folder) {
                 cracks(cr, (fear - .3) / .7);
                 return;
             }
-            const double radius = 14 + 90 * std::sqrt(after), light = std::min(radius, 55.0);
+            const double radius = 14 + 90 * std::sqrt(after), light = std::min(radius, 50.0);
             if (after < .5) fill(cr, oval(100, 56, light, light), after < .2 ? WHITE : hex(0xFFD0DC));
             for (int i = 0; i < 26; i++) { // china flies off
                 const Point at = Point{100, 56} + turn(i * 137)({radius * (.6 + i % 5 * .14), 0});

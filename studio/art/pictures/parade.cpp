@@ -182,8 +182,8 @@ void drawFloat(const std::filesystem::path& images) {
     atlas.write(images / "tankRolling");
 }
 
-// Bandsmen run along the rampart; covered in confetti they leap and drop behind it. The program shows one who comes
-// from the left higher than the other, so they must not stand still meanwhile.
+// Bandsmen run along behind the rampart; covered in confetti they leap and drop behind it. The program shows one who
+// comes from the left higher than the other, so they must not stand still meanwhile.
 void drawBandsmen(const std::filesystem::path& images) {
     constexpr double size = .66;
     const auto bandsman = [](cairo_t* cr, Point soles, const Pose& pose) {
@@ -192,7 +192,7 @@ void drawBandsmen(const std::filesystem::path& images) {
     Atlas atlas;
     for (int frame = 0; frame < BEAT; frame++)
         atlas.add(
-            "tankman running", 300, 380,
+            "tankman running", 300, 470,
             [&](cairo_t* cr) {
                 const double stride = std::sin(frame * TURN / BEAT * 2),
                              hop = std::abs(std::cos(frame * TURN / BEAT * 2));
@@ -200,7 +200,7 @@ void drawBandsmen(const std::filesystem::path& images) {
                 pose.bend = 14;
                 pose.step = stride * 44;
                 pose.squash = .97 + hop * .05;
-                bandsman(cr, {150, 360 - hop * 16}, pose);
+                bandsman(cr, {150, 450 - hop * 16}, pose);
             },
             60);
     for (const int kind : {1, 2})
@@ -211,11 +211,12 @@ void drawBandsmen(const std::filesystem::path& images) {
                     const double t = frame / 15.0, leap = 800 * t - 1330 * t * t;
                     Pose pose = tankmanPose(frame < 9 ? Dir::Up : Dir::Down);
                     pose.bend = frame < 9 ? 0 : 34;
+                    pose.step = 46;
                     pose.eyes = Eyes::Happy;
-                    bandsman(cr, {131, 460 - leap}, pose);
+                    bandsman(cr, {131, 545 - leap}, pose);
                     Dice dice(kind * 7);
                     for (int i = 0; i < 44; i++) {
-                        const Point at = Point{140, 260} +
+                        const Point at = Point{140, 345} +
                                          turn(dice.between(180, 360))({dice.between(40, 230) * std::sqrt(t + .06), 0}) +
                                          Point{0, t * t * 260};
                         const double scrap = (1 - t * .6) * dice.between(.8, 1.5);
