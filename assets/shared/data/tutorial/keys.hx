@@ -17,9 +17,21 @@ function onCountdownStarted() {
 		var label = new FlxText(arrow.x - 10, 0, arrow.width + 20, names.join('\nor\n'));
 		label.setFormat(Paths.font('vcr.ttf'), 22, FlxColor.WHITE, 'center', FlxTextBorderStyle.OUTLINE, FlxColor.BLACK);
 		label.y = arrow.downScroll ? arrow.y - label.height - 10 : arrow.y + arrow.height + 10;
-		label.cameras = [camHUD];
-		add(label);
 		labels.push(label);
+	}
+
+	// Whoever stands behind them, they stay readable; the arrows pass before them.
+	var height = 0.0;
+	for (label in labels) height = Math.max(height, label.height);
+	var first = playerStrums.members[0];
+	var last = playerStrums.members[3];
+	var plate = new FlxSprite(first.x - 6, first.downScroll ? first.y - height - 16 : labels[0].y - 6);
+	plate.makeGraphic(Std.int(last.x + last.width - first.x + 12), Std.int(height + 12), 0xFF2B1238);
+	plate.alpha = 0.85;
+	labels.unshift(plate);
+	for (part in labels) {
+		part.cameras = [camHUD];
+		insert(members.indexOf(noteGroup), part);
 	}
 }
 
