@@ -94,7 +94,7 @@ void drawCushions(const std::filesystem::path& images) {
                 [&](cairo_t* cr) {
                     const double swing = std::sin(frame * 2 * std::numbers::pi / 12) * 5;
                     stand(cr, {150, y},
-                          [&](Pen& pen) { pen.in(turn(degrees + swing) * move(0, 150), [&] { dancer(pen, .2, -1); }); },
+                          [&](Pen& pen) { pen.in(turn(degrees + swing) * move(0, 172), [&] { dancer(pen, .2, -1); }); },
                           {.size = .9});
                     haze(cr);
                 },
