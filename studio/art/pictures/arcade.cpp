@@ -144,12 +144,17 @@ void snow(cairo_t* cr, Color top, Color bottom, Color track) {
 
 constexpr unsigned coats[] = {0xE8456B, 0x3CCFB8, 0xFFC93C, 0x5B6FD0, 0xF2633D, 0x9A72C7, 0x4FB06A};
 
-void crowd(cairo_t* cr, double base, double size, double step, double stretch, bool cheers, int seed) {
+// The picture of the lower crowd ends within wide windows: nobody is `halved` there.
+void crowd(cairo_t* cr, double base, double size, double step, double stretch, bool cheers, int seed, bool halved) {
+    double left, top, right, bottom;
+    cairo_clip_extents(cr, &left, &top, &right, &bottom);
     for (int row = 0; row < 2; row++)
         for (int i = 0; i < int(2200 / step); i++) {
             const int kind = i * 11 + row * 3 + seed; // neighbours differ in everything
+            const double x = -250 + i * step + row * step / 2, reach = 92 * size;
+            if (!halved && (x - reach < left || x + reach > right)) continue;
             cairo_save(cr);
-            cairo_translate(cr, -250 + i * step + row * step / 2, base - (1 - row) * 46 * size);
+            cairo_translate(cr, x, base - (1 - row) * 46 * size);
             cairo_scale(cr, size, size);
             draw(cr, Townsman{kind, hex(coats[kind % 7]), AIR, row ? .34 : .52, stretch * (kind % 2 ? 1 : -1),
                               cheers && kind % 3 != 0});
@@ -160,11 +165,11 @@ void crowd(cairo_t* cr, double base, double size, double step, double stretch, b
 void drawCrowds(const std::filesystem::path& folder) {
     constexpr double bob[] = {-1, -.6, .1, .9, .9, .6, .1, .1};
     Atlas below, above;
-    const auto add = [](Atlas& atlas, const char* name, const Layer& layer, double base, double size, double step,
-                        double stretch, bool cheers) {
+    const auto add = [&above](Atlas& atlas, const char* name, const Layer& layer, double base, double size, double step,
+                              double stretch, bool cheers) {
         atlas.add(name, layer.width, layer.height, [&](cairo_t* cr) {
             toScreen(cr, layer);
-            crowd(cr, base, size, step, stretch, cheers, layer.width);
+            crowd(cr, base, size, step, stretch, cheers, layer.width, &atlas == &above);
         });
     };
     constexpr Layer front{"", 2040, 600, -300, 140, .9, 1, CAMERA}, back{"", 2000, 500, -240, -90, .33, .85, CAMERA};
