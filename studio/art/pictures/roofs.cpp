@@ -163,10 +163,10 @@ void drawGlow(const std::filesystem::path& folder) {
 void draw(const std::filesystem::path& assets) {
     const std::filesystem::path images = assets / "shared/images";
     constexpr double camera = 805;
-    drawLayer(images, {"philly/sky", 1700, 900, -100, 0, .1, 1, camera}, sky);
-    drawLayer(images, {"philly/city", 1900, 1100, -10, 0, .3, .85, camera}, city);
-    drawLayer(images, {"philly/window", 1900, 1100, -10, 0, .3, .85, camera}, windows);
-    drawLayer(images, {"philly/behindTrain", 1700, 960, -40, 50, 1, 1, camera}, viaduct);
+    drawLayer(images, {"philly/sky", 1700, 800, -100, 0, .1, 1, camera}, sky);
+    drawLayer(images, {"philly/city", 1700, 950, -10, 0, .3, .85, camera}, city);
+    drawLayer(images, {"philly/window", 1700, 950, -10, 0, .3, .85, camera}, windows);
+    drawLayer(images, {"philly/behindTrain", 1700, 900, -40, 50, 1, 1, camera}, viaduct);
     drawLayer(images, {"philly/street", 1700, 1100, -40, 50, 1, 1, camera}, roof);
     drawTrain(images / "philly");
     drawGlow(images / "philly");
