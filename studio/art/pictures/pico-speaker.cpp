@@ -17,6 +17,7 @@ Pose aiming(bool high) {
 }
 
 Cel shoot(bool left, bool high, int frame) {
+    if (frame == 4) frame = 3; // where the papers fly farthest, a picture is largest: it stays for two
     const Pose aim = aiming(high);
     Pose recoil = aim;
     recoil.bend -= 20, recoil.squash *= .92, recoil.eyes = Eyes::Happy, recoil.fling = 1, recoil.ears = -20;
