@@ -42,8 +42,16 @@ void NoteTypesConfig::applyNoteTypeData(const Value& note, const std::string& na
         const auto path = property.get("property").to<List<std::string>>();
         try {
             apply(note, path, property.get("value"));
-        } catch (const Error& error) { trace("Note type " + name + ", " + path[0] + ": " + error.message); }
+        } catch (const Error& error) {
+            const std::string problem = "Note type " + name + ", " + path[0] + ": " + error.message;
+            if (toldProblems.insert(problem).second) trace(problem);
+        }
     }
+}
+
+void NoteTypesConfig::clearNoteTypesData() {
+    noteTypesData.clear();
+    toldProblems.clear();
 }
 
 Value NoteTypesConfig::_propCheckArray(Value object, const std::string& segment, bool write, const Value& value) {

@@ -1,8 +1,10 @@
 #include "core/Class.hpp"
+#include "core/TextTools.hpp"
 #include "core/Utf16.hpp"
 
 #include <cmath>
 #include <fmt/format.h>
+#include <numeric>
 
 size_t Text::hash() const {
     if (!known) known = hashText(chars);
@@ -112,6 +114,35 @@ Record& recordOf(const Value& value) { return *static_cast<Record*>(value.asRefe
 Object* objectOf(const Value& value) {
     return value.kind() == Kind::Object ? static_cast<Object*>(value.asReference()) : nullptr;
 }
+
+// How many letters to add, drop or exchange.
+size_t distance(const std::string& from, const std::string& to) {
+    std::vector<size_t> row(to.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (size_t i = 0; i < from.size(); ++i) {
+        size_t diagonal = std::exchange(row[0], i + 1);
+        for (size_t j = 0; j < to.size(); ++j) {
+            const size_t exchanged = diagonal + (from[i] != to[j]);
+            diagonal = row[j + 1];
+            row[j + 1] = std::min({exchanged, diagonal + 1, row[j] + 1});
+        }
+    }
+    return row.back();
+}
+
+// The end of an error about a name: what its author may have meant.
+std::string suggestion(const Value& value, std::string_view name) {
+    const Class* self = toClass(value);
+    const std::string wanted = toLower(name);
+    size_t least = std::min<size_t>(3, (wanted.size() + 1) / 2);
+    std::string_view nearest;
+    for (const Member& member : self ? self->statics() : value.type()->members())
+        if (const size_t far = distance(wanted, toLower(member.name)); far < least) {
+            least = far;
+            nearest = member.name;
+        }
+    return nearest.empty() ? "" : fmt::format(", did you mean {}?", nearest);
+}
 } // namespace
 
 bool Value::has(std::string_view name) const {
@@ -140,7 +171,7 @@ void Value::set(std::string_view name, const Value& value) const {
         if (!found->set) throw Error(fmt::format("{}.{} can't be written", typeName(), name));
         return found->set(reference, value);
     }
-    throw Error(fmt::format("Invalid field:{} of {}", name, typeName()));
+    throw Error(fmt::format("Invalid field:{} of {}{}", name, typeName(), suggestion(*this, name)));
 }
 
 void Value::store(std::string_view name, const Value& value) const {
@@ -157,7 +188,8 @@ Value Value::call(std::string_view method, Arguments arguments) const {
     if (tag != Kind::Record)
         if (const Member* found = member(method); found && found->call) return found->call(reference, arguments);
     const Value function = get(method);
-    if (function.isNull()) throw Error(fmt::format("{} has no method {}", typeName(), method));
+    if (function.isNull())
+        throw Error(fmt::format("{} has no method {}{}", typeName(), method, suggestion(*this, method)));
     return function.invoke(arguments);
 }
 

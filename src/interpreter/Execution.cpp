@@ -191,7 +191,8 @@ bool Execution::callMethod(Value* place, size_t count, Site& site) {
             *place = Value(extension).call(name, all);
             return false;
         }
-        throw Error(place->typeName() + " has no method " + name);
+        *place = place->call(name, arguments); // an error that says so
+        return false;
     }
     *place = function;
     if (isClosure(function)) return true;

@@ -171,6 +171,14 @@ void startEach(Value* place, bool withKey) {
         source = iterator->list;
         return;
     }
+    if (const Value members = source.kind() == Kind::Object ? source.get("members") : Value();
+        members.kind() == Kind::List && !withKey) {
+        source = MadeList::make(); // of a group: all that it holds now, without its empty slots
+        std::ranges::copy_if(static_cast<ListData*>(members.asReference())->items,
+                             std::back_inserter(static_cast<ListData*>(source.asReference())->items),
+                             [](const Value& member) { return !member.isNull(); });
+        return;
+    }
     const char* method = withKey ? "keyValueIterator" : "iterator";
     if (!source.has(method)) fail(source.typeName() + " has nothing to go through");
     source = source.call(method);

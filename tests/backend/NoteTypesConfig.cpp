@@ -41,6 +41,7 @@ TEST_CASE("note types: a file sets properties, line by line") {
     files::write("mods/custom_notetypes/Mine.txt", "second: 2");
     NoteTypesConfig::applyNoteTypeData(note, "Mine");
     CHECK(!note.has("second"));
+    CHECK(content.log().size() == 2); // one line each for all notes
     NoteTypesConfig::clearNoteTypesData();
     NoteTypesConfig::applyNoteTypeData(note, "Mine");
     CHECK(note.has("second"));

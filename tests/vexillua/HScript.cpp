@@ -60,6 +60,14 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
         {"Countdown.GO", backend::Countdown::GO},
         {"Function_Stop", "##VEXILLUA_FUNCTIONSTOP"},
         {"var sprite = new FlxSprite(); add(sprite); game.members.contains(sprite)", true},
+        {"import flixel.group.FlxGroup; var group = new FlxGroup(), gone = group.add(new FlxSprite()); "
+         "group.add(new FlxSprite(5)); group.remove(gone); [for (sprite in group) sprite.x]",
+         "[5]"},
+        {"try new FlxSprite().camera = null catch (e) e",
+         "Invalid field:camera of flixel.FlxSprite, did you mean cameras?"},
+        {"try FlxG.camra.shake() catch (e) e", "Null Object Reference: null has no shake"},
+        {"try boyfriend.playanim('idle') catch (e) e",
+         "objects.Character has no method playanim, did you mean playAnim?"},
     };
     for (const auto& one : cases) {
         CAPTURE(one.code);

@@ -105,7 +105,12 @@ void FlxAnimationController::copyFrom(const Ref<FlxAnimationController>& other) 
 
 void FlxAnimationController::play(const std::string& name, bool force, bool reversed, int frame) {
     const auto next = getByName(name);
-    if (!next) return FlxG::log->warn("There is no animation \"" + name + "\"", true);
+    if (!next) {
+        const auto owner = sprite.get();
+        const auto picture = owner ? owner->get_graphic() : nullptr;
+        return FlxG::log->warn("There is no animation \"" + name + "\"" + (picture ? " of " + *picture->key : ""),
+                               true);
+    }
     const bool running = next == *curAnim;
     curAnim = next;
     next->play(force || !running, reversed, frame);
