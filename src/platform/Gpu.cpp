@@ -1,4 +1,5 @@
 #include "platform/Gpu.hpp"
+#include "core/Trace.hpp"
 #include "platform/GlyphPages.hpp"
 #include <algorithm>
 #include <cmath>
@@ -198,11 +199,15 @@ void Gpu::present() {
     setTarget(nullptr);
 }
 
-std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, const std::string& vertexSource) {
+std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, const std::string& vertexSource,
+                                            bool logErrors) {
     auto& program = programs[fragmentSource + '\0' + vertexSource];
     if (program) return program;
     program = std::make_shared<Program>(fragmentSource, vertexSource);
-    if (!program->error().empty()) return program;
+    if (!program->error().empty()) {
+        if (logErrors) trace("A shader doesn't compile: " + program->error());
+        return program;
+    }
 
     // Drivers finish compiling at the first drawing. This one covers nothing and comes before anybody watches.
     constexpr DrawList::Vertex corners[4] = {};

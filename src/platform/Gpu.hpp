@@ -37,7 +37,8 @@ public:
     void present();
 
     // Compiled once per pair of sources and kept, so it may be asked for at any time. Never null.
-    std::shared_ptr<const Program> program(const std::string& fragmentSource, const std::string& vertexSource = "");
+    std::shared_ptr<const Program> program(const std::string& fragmentSource, const std::string& vertexSource = "",
+                                           bool logErrors = true);
 
     // What text is drawn with, see Fonts.hpp.
     std::unique_ptr<GlyphPages> glyphPages;

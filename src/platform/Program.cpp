@@ -1,7 +1,5 @@
 #include "platform/Gpu.hpp"
 
-#include "core/Trace.hpp"
-
 #include <algorithm>
 #include <cctype>
 #include <epoxy/gl.h>
@@ -147,7 +145,6 @@ Program::Program(const std::string& fragmentSource, const std::string& vertexSou
         if (message.empty() || epoxy_gl_version() < 30) break;
     }
     if (message.empty()) readDefaults();
-    else trace("A shader doesn't compile: " + message);
 }
 
 Program::~Program() {

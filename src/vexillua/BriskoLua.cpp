@@ -116,7 +116,14 @@ void BriskoLua::luaTrace(const std::string& text, bool ignoreCheck, bool depreca
     if (const Ref<PlayState> song = PlayState::instance) song->addTextToDebug(text, color);
 }
 
-void complain(const std::string& problem) { BriskoLua::luaTrace(problem, false, false, FlxColor::RED); }
+// Who doesn't debug finds it in the log, once for each script.
+void complain(const std::string& problem) {
+    if (BriskoLua::getBool("luaDebugMode")) return BriskoLua::luaTrace(problem, true, false, FlxColor::RED);
+    const Ref<BriskoLua> script = BriskoLua::caller ? BriskoLua::caller : BriskoLua::lastCalledScript.get();
+    if (script && !script->toldProblems.insert(problem).second) return;
+    const bool saysWhere = !script || problem.find(script->scriptName) != problem.npos;
+    writeLog(saysWhere ? problem : script->scriptName + ": " + problem);
+}
 
 // The last global mod first, then the current one, then what lies in mods/ itself.
 bool BriskoLua::initLuaShader(const std::string& name, Or<int, 120>) {

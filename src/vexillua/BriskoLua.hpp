@@ -2,6 +2,8 @@
 
 #include "core/Class.hpp"
 
+#include <set>
+
 class FlxCamera;
 
 namespace vexillua {
@@ -42,7 +44,8 @@ public:
     Ref<HScript> hscript; // code in the Haxe syntax that it brought along
     Map<Function> callbacks;
     std::string lastCalledFunction;
-    Map<List<Value>> runtimeShaders; // fragment and vertex source by name
+    Map<List<Value>> runtimeShaders;    // fragment and vertex source by name
+    std::set<std::string> toldProblems; // in the log
 
     static inline Map<Function> customFunctions; // that other scripts offer to all of them
     static inline Weak<BriskoLua> lastCalledScript;
@@ -55,7 +58,7 @@ private:
     bool hasFailedBefore() const;
 };
 
-// A red line: what is wrong with a script.
+// What is wrong with a script: a red line on the screen if that script wants to see them, else one in the log.
 void complain(const std::string& problem);
 
 } // namespace vexillua

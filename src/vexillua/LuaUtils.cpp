@@ -6,7 +6,9 @@
 #include "engine/objects/FlxSpriteGroup.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/time/FlxTimer.hpp"
+#include "platform/Gpu.hpp"
 #include "states/PlayState.hpp"
+#include "vexillua/BriskoLua.hpp"
 
 #include <lua.hpp>
 
@@ -61,7 +63,7 @@ Value LuaUtils::tweenPrepare(const std::string& tag, const std::string& path) {
 }
 
 Ref<Record> LuaUtils::getLuaTween(const Value& options) {
-    if (options.isNull()) throwNull();
+    if (options.isNull()) throw Error("The tween's options are missing, {} will do");
     return new Record{
         {"type", getTweenTypeByString(options.get("type").to<std::string>())},
         {"startDelay", options.get("startDelay")},
@@ -150,6 +152,7 @@ Ref<FlxCamera> LuaUtils::cameraFromString(const std::string& name) {
     return song.camGame;
 }
 
+// Compiled at once, because who wears it first may come in the middle of a song.
 List<Value> LuaUtils::readShader(const std::string& path) {
     const auto read = [&](const char* extension) -> Value {
         const auto file = backend::Paths::find(path + extension);
@@ -158,6 +161,10 @@ List<Value> LuaUtils::readShader(const std::string& path) {
     };
     const Value fragment = read(".frag"), vertex = read(".vert");
     if (fragment.isNull() && vertex.isNull()) return List<Value>(Null());
+    if (const auto gpu = platform::Gpu::current()) {
+        const auto program = gpu->program(fragment.to<std::string>(), vertex.to<std::string>(), false);
+        if (!program->error().empty()) complain("Shader " + path + " doesn't compile: " + program->error());
+    }
     return {fragment, vertex};
 }
 

@@ -1,4 +1,7 @@
+#include "Display.hpp"
+#include "core/Trace.hpp"
 #include "interpreter/Host.hpp"
+#include "platform/Gpu.hpp"
 #include "states/Song.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
@@ -273,4 +276,27 @@ TEST_CASE("what is never null stays so") {
     for (const char* path : {"dad.scale", "dad.velocity", "camHUD.scroll"}) CHECK_THROWS(LuaUtils::setPath(path, 2));
     Value(state).set("cameras", {}); // this one may
     CHECK_FALSE(state->cameras);
+}
+
+TEST_CASE("a script that doesn't debug tells the log of its errors, each once") {
+    Song song(chart,
+              {{"mods/a.lua", "function test(text) error(text, 0) end function tween() doTweenX('x', 'none') end"}});
+    const auto state = song.start();
+    const auto script = make<BriskoLua>("mods/a.lua");
+    takeLog();
+    for (const char* text : {"one", "two", "one"}) script->call("test", {text});
+    for (int i = 0; i < 2; ++i) script->call("tween");
+    CHECK(takeLog() == std::vector<std::string>{"mods/a.lua: ERROR (test): one", "mods/a.lua: ERROR (test): two",
+                                                "mods/a.lua: doTweenX: Couldnt find object: none"});
+    CHECK(shown() == "");
+}
+
+TEST_CASE("a shader that doesn't compile is named before anything wears it") {
+    platform::Gpu gpu(display());
+    Song song(chart, {{"mods/shaders/broken.frag", "void main() { gl_FragColor = nonsense; }"}});
+    song.start();
+    const auto script = make<BriskoLua>("function test() initLuaShader('broken') end");
+    script->set("luaDebugMode", true);
+    script->call("test");
+    CHECK(shown().find("mods/shaders/broken doesn't compile: 0:") != std::string::npos);
 }
