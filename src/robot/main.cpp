@@ -22,6 +22,7 @@ constexpr const char* usage =
   --size WxH    of the window (1280x720)
   --no-draw     draw only for `shot`
 robot --guide              prints docs/scripting.md
+robot --classes            prints docs/classes.md
 )";
 
 struct Choices {
@@ -127,8 +128,8 @@ int main(int count, char** arguments) {
     std::ostream out(&own);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     try {
-        if (count == 2 && arguments[1] == std::string("--guide")) {
-            out << vexillua::scriptingGuide() << std::flush;
+        if (const std::string wanted = count == 2 ? arguments[1] : ""; wanted == "--guide" || wanted == "--classes") {
+            out << (wanted == "--guide" ? vexillua::scriptingGuide() : vexillua::classGuide()) << std::flush;
             return 0;
         }
         return play(parse(count, arguments), out);

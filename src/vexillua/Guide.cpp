@@ -8,7 +8,8 @@ const std::vector<Hook> hooks = {
     {"onCreate", "", "The script has started; the song's objects aren't there yet."},
     {"onCreatePost", "", "The song is set up: the place for everything that you make or change."},
     {"onDestroy", "", "The song is being left."},
-    {"onUpdate", "elapsed", "Every frame, with the seconds since the last one."},
+    {"onUpdate", "elapsed",
+     "Every frame, with the seconds since the last one; also while inGameOver, where there is no dad or healthBar."},
     {"onUpdatePost", "elapsed", "The same, after the game has done its part."},
 
     {"onStartCountdown", "", "The countdown is about to begin. Can be stopped; startCountdown() begins it later."},
@@ -97,9 +98,11 @@ A script is a text file in a mod, in Lua (`.lua`) or in Haxe syntax (`.hx`). Whe
 | `custom_events/<event>.*` | in songs whose chart has that event |
 | `custom_notetypes/<type>.*` | in songs whose chart has that kind of note |
 
+A mod's scripts run in the songs of its own weeks; `"runsGlobally": true` in its `pack.json` brings them to all songs.
+
 The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from.
 
-Errors appear on the screen, those of Lua scripts only after `luaDebugMode = true`.
+Errors appear on the screen, those of Lua scripts only after `luaDebugMode = true`. Without it the game's log has each of them once: start the game from a terminal to see it.
 
 ## Hooks
 
@@ -149,7 +152,42 @@ std::string scriptingGuide() {
     return text +
            "\n`game` is the current screen, `this` the script, `parentLua` the Lua script that brought it along. "
            "`add`, `insert`, `remove`, `addBehindGF`, `addBehindDad` and `addBehindBF` put objects on the screen "
-           "and take them off.\n";
+           "and take them off. `add` puts them on top of all that is there, singers included: scenery belongs behind "
+           "gf. `for (note in notes)` goes through a group. `docs/classes.md` lists what every class has.\n";
+}
+
+namespace {
+constexpr const char* classIntroduction = R"(# Classes
+
+*Made by `game/robot --classes > docs/classes.md` from the game's own tables.*
+
+Every class that scripts reach, with all that it has by name. What isn't here doesn't exist. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind the colon has.
+
+)";
+
+// Its own names; methods with brackets, without what only stands behind a field.
+std::string namesOf(const Class& type, const std::vector<Member>& members) {
+    std::string text;
+    for (const Member& member : members) {
+        if (member.owner != &type || member.name.starts_with("get_") || member.name.starts_with("set_")) continue;
+        text += (text.empty() ? "" : " ") + std::string(member.name) + (member.call ? "()" : "");
+    }
+    return text;
+}
+} // namespace
+
+std::string classGuide() {
+    std::string text = classIntroduction;
+    for (const Class* type : Class::all()) {
+        const std::string members = namesOf(*type, type->members()), statics = namesOf(*type, type->statics());
+        const bool isKnown = type->base && type->base != &classOf<Object>();
+        if (type->name.starts_with("states.editors.") || (members + statics == "" && !isKnown)) continue;
+        text += "- **" + type->name + "**" + (isKnown ? " : " + type->base->name : "");
+        if (!members.empty()) text += " `" + members + "`";
+        if (!statics.empty()) text += " static `" + statics + "`";
+        text += "\n";
+    }
+    return text;
 }
 
 } // namespace vexillua

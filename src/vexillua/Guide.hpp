@@ -7,6 +7,8 @@ namespace vexillua {
 
 // docs/scripting.md: every hook and callback in one line each, from the tables that the game itself goes by.
 std::string scriptingGuide();
+// docs/classes.md: the names of all that scripts reach.
+std::string classGuide();
 
 // A function that the game calls in scripts that have it.
 struct Hook {

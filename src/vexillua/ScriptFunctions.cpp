@@ -149,7 +149,9 @@ Callbacks scriptFunctions() {
          }},
         {"isRunning", "file", "Whether that Lua script runs.",
          [](const std::string& file) { return bool(luaScript(BriskoLua::findScript(file))); }},
-        {"setVar", "name, value", "Keeps a value for all scripts, of either language. Returns it.",
+        {"setVar", "name, value",
+         "Keeps a value for all scripts, of either language. Returns it. getProperty and its like then find it in "
+         "place of every field of that name: \"x\" is a bad name.",
          [](const std::string& name, const Value& value) {
              PlayState::instance->variables.set(name, value);
              return value;

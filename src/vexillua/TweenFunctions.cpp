@@ -115,8 +115,8 @@ void BriskoLua::oldTweenFunction(const std::string& tag, const std::string& obje
 Callbacks tweenFunctions() {
     return {
         {"startTween", "tag, object, values, duration, options",
-         "Moves any values of an object: {x = 100, [\"scale.x\"] = 2}. The options may hold type, ease, startDelay, "
-         "loopDelay, onStart, onUpdate and onComplete.",
+         "Moves any values of an object: {x = 100, [\"scale.x\"] = 2}. The options, {} at least, may hold type, ease, "
+         "startDelay, loopDelay and the names of functions: onStart, onUpdate, onComplete.",
          startTween},
         doTween("doTweenX", "x", "Moves an object sideways to x. onTweenCompleted(tag, object) tells of the end."),
         doTween("doTweenY", "y", "Moves an object up or down to y."),

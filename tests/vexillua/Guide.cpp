@@ -10,7 +10,14 @@
 
 TEST_CASE("the guide to scripting is up to date") {
     // `game/robot --guide > docs/scripting.md` brings it there.
-    CHECK(files::read(SOURCES "/docs/scripting.md") == vexillua::scriptingGuide());
+    CHECK((files::read(SOURCES "/docs/scripting.md") == vexillua::scriptingGuide()));
+}
+
+TEST_CASE("the list of classes is up to date") {
+    // `game/robot --classes > docs/classes.md` brings it there.
+    const std::string now = vexillua::classGuide(); // with classes of the tests
+    for (const std::string& line : linesOf(files::read(SOURCES "/docs/classes.md").value_or("none")))
+        CHECK_MESSAGE(now.find(line + "\n") != std::string::npos, line);
 }
 
 TEST_CASE("every variable that Lua scripts find is in the guide, and no other") {
