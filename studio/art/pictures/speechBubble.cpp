@@ -19,11 +19,11 @@ struct Bubble {
     // Frames differ by a slight tremble.
     Path calmShape(int frame) const {
         const double x = tail().x, lean = middle ? 0 : 40;
-        const Path shape = cut({{14, 82, 70},
-                                {x - 62, 82, 12},
+        const Path shape = cut({{14, 62, 70},
+                                {x - 62, 62, 12},
                                 {x + lean, 14, 8},
-                                {x + 50, 82, 12},
-                                {1186, 82, 70},
+                                {x + 50, 62, 12},
+                                {1186, 62, 70},
                                 {1186, 346, 70},
                                 {14, 346, 70}});
         return shape.map([frame](Point p) {
@@ -43,13 +43,13 @@ struct Bubble {
             }
         };
         const Point top = tail();
-        side({24, 92}, {top.x - 60, 92}, middle ? 5 : 8);
-        corners.push_back({top.x - 60, 92, 4});
+        side({24, 74}, {top.x - 60, 74}, middle ? 5 : 8);
+        corners.push_back({top.x - 60, 74, 4});
         corners.push_back({top.x + (middle ? 0 : 40), top.y - 20, 4});
-        side({top.x + 50, 92}, {1176, 92}, middle ? 5 : 1);
-        side({1176, 92}, {1176, 318}, 2);
+        side({top.x + 50, 74}, {1176, 74}, middle ? 5 : 1);
+        side({1176, 74}, {1176, 318}, 2);
         side({1176, 318}, {24, 318}, 11);
-        side({24, 318}, {24, 92}, 2);
+        side({24, 318}, {24, 74}, 2);
         return cut(corners);
     }
 
