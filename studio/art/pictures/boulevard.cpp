@@ -100,27 +100,20 @@ void roof(cairo_t* cr, double glint) {
     for (int i = 0; i < 6; i++) fill(cr, slab(16 + i * 212, front + 70, 190, 200, 20), GLASS);
 }
 
+// A bus that races past to the right, so high that the limousine's roof hides the road below it.
 void drawRacer(const std::filesystem::path& images) {
-    const Canvas canvas(900, 400);
-    stand(canvas, {450, 200}, [](Pen& pen) {
-        pen.part(blob({{-430, 70, true},
-                       {-420, 0},
-                       {-250, -50},
-                       {-110, -150},
-                       {110, -156},
-                       {250, -60},
-                       {400, -20},
-                       {430, 70, true},
-                       {380, 110},
-                       {-380, 110}}),
-                 hex(0x35B6D6));
-        pen.part(blob({{-200, -44, true}, {-100, -122}, {0, -132, true}, {0, -44, true}}), GLASS);
-        pen.part(blob({{20, -44, true}, {20, -132, true}, {104, -126}, {210, -44, true}}), GLASS);
-        pen.patch(slab(-420, 30, 850, 16, 0), GOLD);
-        pen.part(oval(-404, 16, 22, 18), WHITE);
-        for (const double x : {-250.0, 260.0})
-            pen.part(oval(x, 108, 72, 72), hex(0x4D2C7D)), pen.part(oval(x, 108, 34, 34), hex(0xCFC3E6));
+    const Canvas canvas(900, 620);
+    stand(canvas, {450, 0}, [](Pen& pen) {
+        pen.part(cut({{-434, 12, 50}, {396, 12, 70}, {434, 300, 30}, {434, 570, 30}, {-434, 570, 30}}), hex(0x35B6D6),
+                 [&] { pen.patch(slab(-440, 262, 880, 20, 0), GOLD); });
+        for (int i = 0; i < 5; i++)
+            for (const double y : {62.0, 326.0}) pen.part(slab(-396 + i * 162, y, 140, 150, 18), GLASS);
+        pen.part(oval(414, 520, 18, 24), WHITE);
+        for (const double x : {-270.0, 270.0})
+            pen.part(oval(x, 552, 62, 62), hex(0x4D2C7D)), pen.part(oval(x, 552, 28, 28), hex(0xCFC3E6));
     });
+    cairo_set_operator(canvas, CAIRO_OPERATOR_ATOP); // the air of the evening: it mustn't flash
+    fill(canvas, slab(0, 0, 900, 620, 0), hex(0x8A2470, .5));
     canvas.write(images / "limo/fastCarLol.png");
 }
 
