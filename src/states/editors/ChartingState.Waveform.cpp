@@ -61,7 +61,7 @@ void ChartingState::updateWaveform() {
     const double start = sectionStartTime(), end = start + Conductor::stepCrochet * std::round(getSectionBeats() * 4);
     wavData = tableOf(0);
     if (track && track->sound) {
-        const auto& recording = track->sound->recording;
+        const auto recording = track->sound->recording();
         waveformData(track->sound->get_buffer(), {}, start, end, 1, wavData, height);
         const int64_t last = std::min(recording->frames, int64_t(end * recording->rate / 1000));
         if (recording->ready() < last) waveformAwaits = recording;
