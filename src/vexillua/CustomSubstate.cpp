@@ -47,7 +47,9 @@ Callbacks CustomSubstate::implement() {
         {"openCustomSubstate", "name, pauseGame = false",
          "Opens a dialog over the song. Fill it in onCustomSubstateCreate.", openCustomSubstate},
         {"closeCustomSubstate", "", "Closes it; false when none is open.", closeCustomSubstate},
-        {"insertToCustomSubstate", "tag, position = -1", "Puts a sprite into it, -1 on top; false without either.",
+        {"insertToCustomSubstate", "tag, position = -1",
+         "Puts a sprite into it, -1 on top; false without either. Texts come from createInstance(\"title\", "
+         "\"flixel.text.FlxText\", {x, y, width, \"text\", size}).",
          insertToCustomSubstate},
     };
 }

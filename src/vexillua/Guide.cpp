@@ -5,7 +5,9 @@
 namespace vexillua {
 
 const std::vector<Hook> hooks = {
-    {"onCreate", "", "The script has started; the song's objects aren't there yet."},
+    {"onCreate", "",
+     "The script has started; the song's objects aren't there yet. What they're made from can still be changed: "
+     "setPropertyFromClass(\"states.PlayState\", \"SONG.player1\", \"pico\")."},
     {"onCreatePost", "", "The song is set up: the place for everything that you make or change."},
     {"onDestroy", "", "The song is being left."},
     {"onUpdate", "elapsed",

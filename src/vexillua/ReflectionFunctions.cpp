@@ -53,7 +53,9 @@ Value setPropertyFromClass(const std::string& name, const std::string& path, con
 
 // A group or list by its path. A single name is a field, nothing else.
 Value findGroup(const std::string& path, bool maps) {
-    return path.find('.') == path.npos ? LuaUtils::getField(path) : LuaUtils::getPath(path, maps);
+    const Value group = path.find('.') == path.npos ? LuaUtils::getField(path) : LuaUtils::getPath(path, maps);
+    if (group.isNull()) throw Error("Null Object Reference: there is no " + path);
+    return group;
 }
 
 Value getPropertyFromGroup(const std::string& path, int index, const Value& field, bool maps) {

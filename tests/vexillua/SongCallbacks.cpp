@@ -51,6 +51,8 @@ TEST_CASE("callbacks do what they say") {
         {"addAnimationByIndices('nobody', 'idle', 'idle', '0,1')", "false"},
         {"addAnimationByIndices('box', 'idle', 'idle', {})", "true"},
         {"select(2, pcall(playAnim, 'nobody', 'idle')):match('CALLBACK.*')", "CALLBACK ERROR! Null Object Reference"},
+        {"select(2, pcall(getPropertyFromGroup, 'strums', 0, 'x')):match('CALLBACK.*')",
+         "CALLBACK ERROR! Null Object Reference: there is no strums"},
 
         {"FlxColor('RED') == -65536 and getColorFromName('#ff0000') == -65536", "true"},
         {"getColorFromHex('80FF0000')", "-2130771968"},
