@@ -36,14 +36,14 @@ const Sign signs[] = {
     {"menudifficulties/easy", "EASY", 308, 70, {58, LEAF, .02, 0, 1}},
     {"menudifficulties/normal", "NORMAL", 308, 70, {58, GOLDEN, .02, 0, 1}},
     {"menudifficulties/hard", "HARD", 308, 70, {58, CORAL, .02, 0, 1}},
-    {"storymenu/tutorial", "TUTORIAL", 410, 100, {66, PLAIN_ENAMEL, .02, 0, 1}},
-    {"storymenu/week1", "WEEK 1", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week2", "WEEK 2", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week3", "WEEK 3", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week4", "WEEK 4", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week5", "WEEK 5", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week6", "WEEK 6", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
-    {"storymenu/week7", "WEEK 7", 410, 100, {80, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/tutorial", "TUTORIAL", 410, 82, {66, PLAIN_ENAMEL, .02, 0, 1}},
+    {"storymenu/week1", "WEEK 1", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week2", "WEEK 2", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week3", "WEEK 3", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week4", "WEEK 4", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week5", "WEEK 5", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week6", "WEEK 6", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
+    {"storymenu/week7", "WEEK 7", 410, 82, {72, PLAIN_ENAMEL, .02, 0, 2}},
 };
 
 // Covers what jumped up before it, so that never two words are read as one.
