@@ -119,7 +119,9 @@ void drawEmblem(const std::filesystem::path& images) {
             cairo_rotate(pen.cr, radians(-18));
             cairo_rectangle(pen.cr, -300, side < 0 ? -300 : 0, 600, 300);
             cairo_rotate(pen.cr, radians(18));
+            cairo_set_antialias(pen.cr, CAIRO_ANTIALIAS_NONE); // or the seam shows
             cairo_clip(pen.cr);
+            cairo_set_antialias(pen.cr, CAIRO_ANTIALIAS_DEFAULT);
             pen.rod(orbit, 30, GOLD);
             cairo_restore(pen.cr);
         };
