@@ -129,6 +129,7 @@ void drawTrain(const std::filesystem::path& folder) {
         if (car) fill(canvas, slab(x - 14, 230, 40, 40, 4), NIGHT);
         fill(canvas, slab(x + 6, 26, 588, 272, 16), body);
         fill(canvas, slab(x + 6, 232, 588, 66, 12), shade);
+        fill(canvas, slab(x + 6, 232, 588, 20, 0), shade); // round below, not at the stripe
         fill(canvas, slab(x + 20, 14, 560, 22, 10), shade);
         fill(canvas, slab(x + 6, 212, 588, 14, 0), trim);
         for (int i = 0; i < 4; i++) {
