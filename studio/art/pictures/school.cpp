@@ -68,9 +68,9 @@ void school(cairo_t* cr, double ruin) {
     const Color wall = mix(hex(0xC99ADA), hex(0x6B2A58), ruin), light = mix(hex(0xB68AD0), hex(0x7A3060), ruin),
                 roof = mix(hex(0x6A4AA8), hex(0x2B1238), ruin), pane = mix(hex(0x7A55B0), hex(0xFF3D5E), ruin);
     for (const double x : {-46.0, 14.0, 62.0, 140.0, 188.0, 236.0}) tower(cr, x, 13, 40, light, roof);
-    block(cr, -60, 56, 334, 60, wall);
-    for (int i = 0; i < 42; i++) block(cr, -60 + i * 8, 53, 5, 4, wall);
-    for (int i = 0; i < 21; i++) block(cr, -53 + i * 16, 60, 4, 8, pane);
+    block(cr, -76, 56, 366, 60, wall);
+    for (int i = 0; i < 46; i++) block(cr, -76 + i * 8, 53, 5, 4, wall);
+    for (int i = 0; i < 23; i++) block(cr, -69 + i * 16, 60, 4, 8, pane);
     // the metronome over the gate
     fill(cr, card({{98, 60}, {104, 22}, {110, 22}, {116, 60}}, 0), roof);
     fill(cr, card({{102, 54}, {105, 26}, {109, 26}, {112, 54}}, 0), mix(hex(0xFFD08C), hex(0x7B2FD0), ruin));
