@@ -27,7 +27,9 @@ Value Names::get(Variable& variable) {
         define(name, type); // found once, it needn't be looked for again
         return type;
     }
-    throw Error("Unknown name: " + name);
+    const bool isMethod = special.kind() == Kind::Object && special.member(name);
+    throw Error("Unknown name: " + name +
+                (isMethod ? ", methods of " + special.typeName() + " need the object before them" : ""));
 }
 
 void Names::set(Variable& variable, const Value& value) {

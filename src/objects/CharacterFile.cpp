@@ -14,7 +14,10 @@ CharacterFileData openCharacterFile(const std::string& name, bool& missing) {
     const auto fileOf = [](const std::string& who) { return "characters/" + who + ".json"; };
     auto path = Paths::find(Paths::getPath(fileOf(name), "TEXT", "", true));
     missing = !path;
-    if (missing) path = Paths::find(Paths::getSharedPath(fileOf(Character::DEFAULT_CHARACTER)));
+    if (missing) {
+        trace("There is no " + fileOf(name));
+        path = Paths::find(Paths::getSharedPath(fileOf(Character::DEFAULT_CHARACTER)));
+    }
     const auto text = path ? files::read(*path) : std::nullopt;
     if (!text) throw Error("the file can't be read");
     return json::parse(*text).to<CharacterFileData>();

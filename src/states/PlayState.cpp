@@ -56,6 +56,7 @@ const Class* stageClass(const std::string& name) {
 StageFileData stageFile(const std::string& stage) {
     try {
         if (const auto file = backend::StageData::getStageFile(stage)) return file;
+        trace("There is no stages/" + stage + ".json");
     } catch (const Error& error) { trace("Stage " + stage + ": " + error.message); }
     return backend::StageData::dummy();
 }

@@ -14,7 +14,9 @@ const std::vector<Hook> hooks = {
      "Every frame, with the seconds since the last one; also while inGameOver, where there is no dad or healthBar."},
     {"onUpdatePost", "elapsed", "The same, after the game has done its part."},
 
-    {"onStartCountdown", "", "The countdown is about to begin. Can be stopped; startCountdown() begins it later."},
+    {"onStartCountdown", "",
+     "The countdown is about to begin. Can be stopped; startCountdown() begins it later. "
+     "PlayState.seenCutscene is true by now: ask it in onCreate."},
     {"onCountdownStarted", "", "The arrows are there and the countdown begins."},
     {"onCountdownTick", "counter", "A step of the countdown, 0 to 4.", "tick, counter"},
     {"onSongStart", "", "The music begins."},
@@ -124,7 +126,7 @@ Those about the moment and the score are renewed as the song goes on. `defaultPl
 constexpr const char* haxeIntroduction = R"(
 ## Scripts in Haxe syntax
 
-They reach every object directly: `boyfriend.x += 10`, `new FlxSprite()`. In a song its fields need no prefix. `import` brings any class of the game and its engine. They begin with these classes:
+They reach every object directly: `boyfriend.x += 10`, `new FlxSprite()`. In a song its fields need no prefix, its methods do: `health += 0.1`, `game.endSong()`. `import` brings any class of the game and its engine. They begin with these classes:
 
 )";
 
@@ -164,6 +166,8 @@ constexpr const char* classIntroduction = R"(# Classes
 *Made by `game/robot --classes > docs/classes.md` from the game's own tables.*
 
 Every class that scripts reach, with all that it has by name. What isn't here doesn't exist. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind the colon has.
+
+Keys bear the names of `flixel.input.keyboard.FlxKey`, buttons those of `flixel.input.gamepad.FlxGamepadInputID`, eases those of `flixel.tweens.FlxEase`.
 
 )";
 

@@ -65,6 +65,7 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
          "[5]"},
         {"try new FlxSprite().camera = null catch (e) e",
          "Invalid field:camera of flixel.FlxSprite, did you mean cameras?"},
+        {"try endSong() catch (e) e", "Unknown name: endSong, methods of states.PlayState need the object before them"},
         {"try FlxG.camra.shake() catch (e) e", "Null Object Reference: null has no shake"},
         {"try boyfriend.playanim('idle') catch (e) e",
          "objects.Character has no method playanim, did you mean playAnim?"},
