@@ -43,7 +43,8 @@ void sunset(cairo_t* cr) {
     town(cr, {-420, 520, 84, "gfsgfdgfsgfgsgdfgsfgfsgdfgsf", hex(0xB23A86), hex(0xFFC29A, .8), 5});
     town(cr, {-420, 560, 96, "fgsfgdfgfmgfgsfdgfsgfgdf", hex(0x7A2470), hex(0xFFD08C, .9), 17});
     fill(cr, slab(LEFT, 540, RIGHT - LEFT, 700, 0), hex(0x4A1656));
-    for (int i = 0; i < 9; i++) palm(cr, -260 + i * 232, 560, 330 + (i * 37) % 60, i % 2 ? 26 : -22, hex(0x4A1656));
+    for (int i = 0; i < 8; i++) // the last ends where the picture does: wide windows show it mirrored beyond
+        palm(cr, std::min(-260 + i * 232, 1329), 560, 330 + (i * 37) % 60, i % 2 ? 26 : -22, hex(0x4A1656));
 }
 
 // A long car from the side, its roof at the upper edge. `glint` runs from 0 to 1 along it.
