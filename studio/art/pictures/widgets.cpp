@@ -1,6 +1,7 @@
 // The small things of menus and of the display over the stage: bars, the checkbox, selector arrows, the lock.
 #include "kit/Atlas.hpp"
 #include "kit/Letters.hpp"
+#include "kit/Notes.hpp"
 #include "kit/Pen.hpp"
 
 using namespace art;
@@ -102,6 +103,19 @@ void drawUnknown(const std::filesystem::path& images) {
     canvas.write(images / "unknownMod.png");
 }
 
+// The sample mod is there to be taken apart: so is its arrow.
+void drawSample(const std::filesystem::path& mod) {
+    const Canvas canvas(150, 150);
+    stand(canvas, {75, 75}, [](Pen& pen) {
+        pen.part(slab(-65, -65, 130, 130, 30), hex(0x1FC2AE));
+        const auto lift = [](double y) { return move(0, y) * scale(.6, .36); };
+        pen.in(lift(32), [&] { pen.part(arrow(0, 1.05), GOLD); });
+        pen.in(lift(2), [&] { pen.part(arrow(0), LANES[3].main); });
+        pen.in(lift(-32), [&] { pen.rod(chevron(0), 15, WHITE); });
+    });
+    canvas.write(mod / "pack.png");
+}
+
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
@@ -111,4 +125,5 @@ void draw(const std::filesystem::path& assets) {
     drawCheckbox(images);
     drawSelector(images);
     drawUnknown(images);
+    drawSample(assets.parent_path() / "mods/sample");
 }
