@@ -119,7 +119,9 @@ void shareLibrary(const std::string& name, const std::string& package) {
 Callbacks HScript::implement() {
     return {
         {"runHaxeCode", "code, variables = nil, function = nil, arguments = nil",
-         "Runs code in the Haxe syntax, then a function of it; returns what came out.", runHaxeCode},
+         "Runs code in the Haxe syntax, then a function of it; returns what came out. All such code of a script shares "
+         "its names; variables only come along with the first.",
+         runHaxeCode},
         {"runHaxeFunction", "function, arguments = nil", "Calls a function that runHaxeCode has defined.",
          runHaxeFunction},
         {"addHaxeLibrary", "class, package = \"\"",

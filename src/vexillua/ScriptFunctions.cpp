@@ -129,7 +129,7 @@ Callbacks scriptFunctions() {
          setOn(&PlayState::setOnLuas)},
         {"callOnScripts",
          "function, arguments = {}, ignoreStops = false, ignoreSelf = true, exclusions = {}, excludedValues = nil",
-         "Calls that function in all scripts that have it.", callOn(&PlayState::callOnScripts)},
+         "Calls that function in all scripts that have it. They answer by setVar.", callOn(&PlayState::callOnScripts)},
         {"callOnLuas",
          "function, arguments = {}, ignoreStops = false, ignoreSelf = true, exclusions = {}, excludedValues = nil",
          "Calls that function in all Lua scripts.", callOn(&PlayState::callOnLuas)},
