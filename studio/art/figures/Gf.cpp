@@ -257,9 +257,10 @@ Pose gfCalm(int frame) {
 }
 
 Pose gfDance(double side, int frame) {
-    // Slow movements keep a picture for two frames: her loudspeaker makes every one of them large.
-    constexpr double way[BOP_FRAMES] = {.7, 1.07, 1.07, .98, .98, .9, .9, .72, .72, .48, .48, .48};
-    constexpr double push[BOP_FRAMES] = {1, .65, .65, .2, .2};
+    // Slow movements keep a picture for two frames: her loudspeaker makes every one of them large. They are the frames
+    // that bop() keeps, for on the title bf dances with her.
+    constexpr double way[BOP_FRAMES] = {.7, 1.07, 1.07, .96, .96, .96, .84, .84, .65, .65, .48, .48};
+    constexpr double push[BOP_FRAMES] = {1, .65, .65, .15, .15, .15};
     Pose s = gfBop(side, way[frame % BOP_FRAMES]);
     s.fling = push[frame % BOP_FRAMES];
     s.squash = 1 - .05 * s.fling;
