@@ -36,7 +36,7 @@ void falling(Pen& pen, int frame) {
     const double t = std::min(frame, 12) / 12.0,
                  bounce = frame > 12 && frame < 17 ? 16 * std::sin((frame - 12) / 5.0 * 3.14) : 0;
     const double height = 130 + 900 * t - 1018 * t * t + bounce;
-    pen.in(move(104 + 72 * t, -height) * turn(-10 + 460 * t),
+    pen.in(move(104 + 84 * t, -height) * turn(-10 + 460 * t),
            [&] { microphone(pen, hex(0x4D2F73), hex(0xE4DDF2), 1.12); });
 }
 // Notes that circle round a dizzy head.
