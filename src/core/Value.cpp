@@ -136,11 +136,14 @@ std::string suggestion(const Value& value, std::string_view name) {
     const std::string wanted = toLower(name);
     size_t least = std::min<size_t>(3, (wanted.size() + 1) / 2);
     std::string_view nearest;
-    for (const Member& member : self ? self->statics() : value.type()->members())
+    for (const Member& member : self ? self->statics() : value.type()->members()) {
+        const size_t size = member.name.size();
+        if (size >= wanted.size() + least || wanted.size() >= size + least) continue;
         if (const size_t far = distance(wanted, toLower(member.name)); far < least) {
             least = far;
             nearest = member.name;
         }
+    }
     return nearest.empty() ? "" : fmt::format(", did you mean {}?", nearest);
 }
 } // namespace
