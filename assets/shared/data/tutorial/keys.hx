@@ -2,6 +2,7 @@
 import backend.InputFormatter;
 import flixel.text.FlxText;
 import flixel.text.FlxTextBorderStyle;
+import flixel.util.FlxSpriteUtil;
 
 var labels = [];
 var hits = 0;
@@ -26,7 +27,8 @@ function onCountdownStarted() {
 	var first = playerStrums.members[0];
 	var last = playerStrums.members[3];
 	var plate = new FlxSprite(first.x - 6, first.downScroll ? first.y - height - 16 : labels[0].y - 6);
-	plate.makeGraphic(Std.int(last.x + last.width - first.x + 12), Std.int(height + 12), 0xFF2B1238);
+	plate.makeGraphic(Std.int(last.x + last.width - first.x + 12), Std.int(height + 12), FlxColor.TRANSPARENT);
+	FlxSpriteUtil.drawRoundRect(plate, 0, 0, plate.width, plate.height, 36, 36, 0xFF2B1238);
 	plate.alpha = 0.85;
 	labels.unshift(plate);
 	for (part in labels) {
