@@ -104,7 +104,7 @@ A script is a text file in a mod, in Lua (`.lua`) or in Haxe syntax (`.hx`). Whe
 
 A mod's scripts run in the songs of its own weeks; `"runsGlobally": true` in its `pack.json` brings them to all songs.
 
-The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from.
+The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from, `docs/recipes.md` has whole scripts for what mods do most.
 
 Errors appear on the screen, those of Lua scripts only after `luaDebugMode = true`. Without it the game's log has each of them once: start the game from a terminal to see it.
 

@@ -1,5 +1,9 @@
 #include "backend/Song.hpp"
+#include "core/TextTools.hpp"
+#include "core/Trace.hpp"
+#include "engine/input/FlxKeyboard.hpp"
 #include "states/Song.hpp"
+#include "vexillua/CustomSubstate.hpp"
 #include "vexillua/DebugLuaText.hpp"
 
 #include <doctest/doctest.h>
@@ -20,4 +24,40 @@ TEST_CASE("the sample mod plays without a complaint") {
         const std::string text = Value(line).get("text").toString();
         if (!text.starts_with("The music")) FAIL_CHECK(text); // that isn't part of the mod
     }
+}
+
+TEST_CASE("the recipes play without a complaint") {
+    Song song(R"({"song": "Test", "bpm": 300, "speed": 1, "stage": "mine", "notes": [{"sectionNotes":
+                  [[1500, 0, 0, "Ice"], [1600, 4, 0]]}], "events": [[2000, [["Laser", "", ""]]]]})");
+    std::filesystem::copy(SOURCES "/mods", "mods", std::filesystem::copy_options::recursive);
+    files::write("mods/sample/data/settings.json", R"([{"save": "suit", "value": "bf"}])");
+    backend::Mods::currentModDirectory = "sample";
+    const std::string guide = files::read(SOURCES "/docs/recipes.md").value_or("");
+    int found = 0;
+    for (size_t fence = 0; (fence = guide.find("`\n\n```", fence)) != guide.npos; ++found) {
+        const size_t path = guide.rfind('`', fence - 1) + 1, code = guide.find('\n', fence + 6) + 1;
+        std::string name = guide.substr(path, fence - path);
+        name = replaceAll(replaceAll(name, "<song>", "test"), "<stage>", "mine");
+        const size_t end = guide.find("```", code);
+        std::filesystem::create_directories(std::filesystem::path("mods/sample/" + name).parent_path());
+        files::write("mods/sample/" + name,
+                     (name.ends_with(".lua") ? "luaDebugMode = true " : "") + guide.substr(code, end - code));
+        fence = end;
+    }
+    CHECK(found == 10);
+    song.record(4);
+    files::forget();
+    takeLog();
+    const auto state = song.start();
+    state->cpuControlled = true;
+    song.pass(3);
+    CHECK(state->startedCountdown);
+    song.press({FlxKey::ENTER});
+    song.pass(0.2);
+    CHECK(vexillua::CustomSubstate::name == "pause");
+    song.press({FlxKey::ENTER});
+    song.pass(5);
+    CHECK(vexillua::CustomSubstate::name == "results");
+    for (const std::string& line : takeLog()) CHECK_MESSAGE(line.find("ERROR") == line.npos, line);
+    for (const auto& line : state->luaDebugGroup->members) FAIL_CHECK(Value(line).get("text").toString());
 }
