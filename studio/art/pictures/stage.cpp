@@ -112,9 +112,9 @@ void curtains(cairo_t* cr) {
 void drawSpotlight(const std::filesystem::path& images) {
     const Canvas canvas(600, 1300);
     const Path cone = cut({{270, 0, 0}, {330, 0, 0}, {580, 1230, 30}, {20, 1230, 30}});
-    fade(canvas, cone, {0, 0}, {0, 1230}, {{0, hex(0xFFFFFF, .85)}, {.6, hex(0xFFFFFF, .4)}, {1, hex(0xFFFFFF, .2)}});
+    fade(canvas, cone, {0, 0}, {0, 1230}, {{0, hex(0xFFFFFF, .8)}, {.45, hex(0xFFFFFF, .3)}, {1, hex(0xFFFFFF, .12)}});
     fade(canvas, cut({{285, 0, 0}, {315, 0, 0}, {470, 1230, 30}, {130, 1230, 30}}), {0, 0}, {0, 1230},
-         {{0, hex(0xFFFFFF, .4)}, {1, hex(0xFFFFFF, .06)}});
+         {{0, hex(0xFFFFFF, .4)}, {.6, hex(0xFFFFFF, .04)}});
     fill(canvas, oval(300, 1226, 285, 62), hex(0xFFFFFF, .55));
     canvas.write(images / "spotlight.png");
 }
