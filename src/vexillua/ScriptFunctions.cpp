@@ -158,13 +158,15 @@ Callbacks scriptFunctions() {
          }},
         {"getVar", "name", "A value that a script has kept.",
          [](const std::string& name) { return PlayState::instance->variables.get(name); }},
-        {"addLuaScript", "file, ignoreAlreadyRunning = false", "Starts another Lua script.",
+        {"addLuaScript", "file, ignoreAlreadyRunning = false",
+         "Starts another Lua script. Once the song is set up, nothing calls its onCreatePost.",
          [](const std::string& file, bool again) {
              const auto path = BriskoLua::findScript(file);
              add("addLuaScript", path, !again && luaScript(path),
                  [](const std::string& script) { make<BriskoLua>(script); });
          }},
-        {"addHScript", "file, ignoreAlreadyRunning = false", "Starts another Haxe script.",
+        {"addHScript", "file, ignoreAlreadyRunning = false",
+         "Starts another Haxe script. Once the song is set up, nothing calls its onCreatePost.",
          [](const std::string& file, bool again) {
              const auto path = BriskoLua::findScript(file, ".hx");
              add("addHScript", path, !again && haxeScript(path),
