@@ -113,7 +113,10 @@ Callbacks songFunctions() {
          [](const std::string& name, Or<bool, true> allowGPU) { Paths::image(name, "", allowGPU); }},
         {"precacheSound", "name", "Loads a sound ahead.", [](const std::string& name) { Paths::sound(name); }},
         {"precacheMusic", "name", "Loads music ahead.", [](const std::string& name) { Paths::music(name); }},
-        {"triggerEvent", "name, value1, value2", "Does what that event of a chart does.", triggerEvent},
+        {"triggerEvent", "name, value1, value2",
+         "Does what that event of a chart does. One of your own only has its script if the chart holds it, too; else "
+         "start that by addLuaScript(\"custom_events/…\").",
+         triggerEvent},
         {"startCountdown", "", "Starts the countdown, where onStartCountdown has held it back.",
          [] {
              PlayState::instance->startCountdown();
