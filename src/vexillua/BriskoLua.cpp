@@ -116,11 +116,14 @@ void BriskoLua::luaTrace(const std::string& text, bool ignoreCheck, bool depreca
     if (const Ref<PlayState> song = PlayState::instance) song->addTextToDebug(text, color);
 }
 
-// Who doesn't debug finds it in the log, once for each script.
 void complain(const std::string& problem) {
-    if (BriskoLua::getBool("luaDebugMode")) return BriskoLua::luaTrace(problem, true, false, FlxColor::RED);
+    if (BriskoLua::getBool("luaDebugMode")) BriskoLua::luaTrace(problem, true, false, FlxColor::RED);
+    else logProblem(problem);
+}
+
+void logProblem(const std::string& problem) {
     const Ref<BriskoLua> script = BriskoLua::caller ? BriskoLua::caller : BriskoLua::lastCalledScript.get();
-    if (script && !script->toldProblems.insert(problem).second) return;
+    if (script && !script->toldProblems.insert(std::hash<std::string>()(problem)).second) return;
     const bool saysWhere = !script || problem.find(script->scriptName) != problem.npos;
     writeLog(saysWhere ? problem : script->scriptName + ": " + problem);
 }

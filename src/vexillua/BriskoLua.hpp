@@ -44,8 +44,8 @@ public:
     Ref<HScript> hscript; // code in the Haxe syntax that it brought along
     Map<Function> callbacks;
     std::string lastCalledFunction;
-    Map<List<Value>> runtimeShaders;    // fragment and vertex source by name
-    std::set<std::string> toldProblems; // in the log
+    Map<List<Value>> runtimeShaders; // fragment and vertex source by name
+    std::set<size_t> toldProblems;   // in the log, by their hashes: they may be long
 
     static inline Map<Function> customFunctions; // that other scripts offer to all of them
     static inline Weak<BriskoLua> lastCalledScript;
@@ -60,5 +60,7 @@ private:
 
 // What is wrong with a script: a red line on the screen if that script wants to see them, else one in the log.
 void complain(const std::string& problem);
+// A line in the log, once for each script: what it may not mind.
+void logProblem(const std::string& problem);
 
 } // namespace vexillua

@@ -33,6 +33,12 @@ std::pair<Value, std::string> ownerIn(const Class* type, const std::string& path
     return {follow(type, path.substr(0, dot), maps), path.substr(dot + 1)};
 }
 
+const Class* findClass(const std::string& name) {
+    const Class* type = Class::byName(name);
+    if (!type) logProblem("There is no class " + name);
+    return type;
+}
+
 Value getPropertyFromClass(const std::string& name, const std::string& path, bool maps) {
     const Class* type = Class::byName(name);
     if (!type) {
@@ -44,7 +50,7 @@ Value getPropertyFromClass(const std::string& name, const std::string& path, boo
 }
 
 Value setPropertyFromClass(const std::string& name, const std::string& path, const Value& value, bool maps) {
-    const Class* type = Class::byName(name);
+    const Class* type = findClass(name);
     if (!type) return {};
     const auto [owner, field] = ownerIn(type, path, maps);
     LuaUtils::setVarInArray(owner, field, value, maps);
@@ -99,7 +105,7 @@ Value callMethod(const std::string& path, const List<Value>& arguments) {
 }
 
 Value callMethodFromClass(const std::string& name, const std::string& path, const List<Value>& arguments) {
-    return ReflectionFunctions::callMethodFromObject(Class::byName(name), path,
+    return ReflectionFunctions::callMethodFromObject(findClass(name), path,
                                                      ReflectionFunctions::parseInstances(arguments));
 }
 
@@ -110,7 +116,7 @@ bool createInstance(const std::string& variable, const std::string& type, const 
         complain("createInstance: Variable " + name + " is already being used and cannot be replaced!");
         return false;
     }
-    const Class* wanted = Class::byName(type);
+    const Class* wanted = findClass(type);
     if (!wanted) return false;
     if (!wanted->isA(classOf<Object>())) { // it has nothing but statics
         complain("createInstance: Failed to create " + name + ", arguments are possibly wrong.");
@@ -141,7 +147,10 @@ Value ReflectionFunctions::callMethodFromObject(const Value& object, const std::
                                                 const List<Value>& arguments) {
     if (object.isNull()) return {};
     const Value method = follow(object, path);
-    if (method.isNull()) return {};
+    if (method.isNull()) {
+        logProblem("There is no method " + path);
+        return {};
+    }
     return method.invoke(arguments ? Arguments(arguments.data->items) : Arguments());
 }
 

@@ -279,15 +279,18 @@ TEST_CASE("what is never null stays so") {
 }
 
 TEST_CASE("a script that doesn't debug tells the log of its errors, each once") {
-    Song song(chart,
-              {{"mods/a.lua", "function test(text) error(text, 0) end function tween() doTweenX('x', 'none') end"}});
+    Song song(
+        chart,
+        {{"mods/a.lua",
+          "function test(text) error(text, 0) end function tween() doTweenX('x', 'none') callMethod('dad.hum') end"}});
     const auto state = song.start();
     const auto script = make<BriskoLua>("mods/a.lua");
     takeLog();
     for (const char* text : {"one", "two", "one"}) script->call("test", {text});
     for (int i = 0; i < 2; ++i) script->call("tween");
     CHECK(takeLog() == std::vector<std::string>{"mods/a.lua: ERROR (test): one", "mods/a.lua: ERROR (test): two",
-                                                "mods/a.lua: doTweenX: Couldnt find object: none"});
+                                                "mods/a.lua: doTweenX: Couldnt find object: none",
+                                                "mods/a.lua: There is no method dad.hum"});
     CHECK(shown() == "");
 }
 
