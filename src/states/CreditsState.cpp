@@ -23,20 +23,23 @@ using objects::Alphabet, objects::AttachedSprite;
 namespace menus = objects::menus;
 
 namespace {
-// Lines of the form that mods use, too.
+// Lines of the form that mods use, too. With two empty ones between them no heading gets under the description.
 constexpr std::string_view madeWith = R"(Fonts
 Cherry Bomb::round-letter::Lettering, words and digits\nby Satsuyako, SIL Open Font License::github.com/satsuyako/CherryBomb::FF7FB0
 DotGothic16::dotted-letter::The same in pixels\nby Fontworks, SIL Open Font License::github.com/fontworks-fonts/DotGothic16::7C5AB4
 Hermit::small-letter::Small text\nby Pablo Caro, SIL Open Font License::pcaro.es/hermit::4FB3A5
 Open Sans::plain-letter::The editors' text\nby Steve Matteson, Apache License::github.com/googlefonts/opensans::FFC93C
 
+
 Instruments
 FluidR3 GM::piano::Everything that the band plays\nby Frank Wen, MIT License::member.keymusician.com/Member/FluidR3_GM::F2784B
 FluidSynth::tones::Plays it::www.fluidsynth.org::5B8DEF
 
+
 Drawing
 Cairo::brush::Draws every picture::www.cairographics.org::E55777
 libpng::landscape::Keeps them::www.libpng.org::7652B8
+
 
 The Engine
 SDL::window::Window, keys, gamepads and pictures::www.libsdl.org::4C7FD0
@@ -49,6 +52,7 @@ LuaJIT::scroll::Runs the Lua scripts of mods::luajit.org::3F5FBF
 PCRE2::lens::Finds patterns in text::www.pcre.org::C98B4B
 {fmt}::abacus::Writes numbers and text::fmt.dev::3FA7A0
 libbacktrace::plaster::Knows where something went wrong::github.com/ianlancetaylor/libbacktrace::D71A39
+
 
 Tools
 GCC and Clang::gear::Build the game::gcc.gnu.org::B05FC0

@@ -123,7 +123,7 @@ TEST_CASE("Without mods the menu waits for one") {
 TEST_CASE("Credits of mods come first, and every step finds somebody") {
     Guest player = {{"mods/a/data/credits.txt", "Team\nAnn::::did\\nit::x.org::00FF00 \r\nBob::none\n"}};
     const auto menu = player.visit<CreditsState>();
-    CHECK(menu->creditsStuff.size() == 5 + 31);
+    CHECK(menu->creditsStuff.size() == 5 + 35);
     CHECK(menu->curSelected == 1);
     CHECK(menu->creditsStuff[1][5] == "a");
     CHECK(*menu->descText->text == "did\nit");
