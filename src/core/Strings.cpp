@@ -8,11 +8,13 @@ namespace {
 Value same(Text& text) { return Value(Kind::String, &text); }
 
 List<Value> partsOf(const std::string& text, const std::string& separator) {
+    constexpr size_t most = 1 << 22; // each takes a hundred bytes
     List<Value> parts;
-    if (separator.empty())
-        for (const std::string& character : charactersOf(text)) parts.push(character);
-    else
-        for (const std::string_view part : split(text, separator)) parts.push(part);
+    const auto add = [&](const auto& all) {
+        if (all.size() > most) throw Error("This text has too many parts");
+        for (const auto& part : all) parts.push(part);
+    };
+    separator.empty() ? add(charactersOf(text)) : add(split(text, separator));
     return parts;
 }
 } // namespace
@@ -28,12 +30,13 @@ CLASS(Text, "String") {
     });
     METHOD(indexOf, [](Text& self, const std::string& wanted, int from = 0) {
         const Utf16 units(self);
-        const size_t at = self.chars.find(wanted, units.offsetOf(size_t(std::max(from, 0))));
+        const size_t at = positionOf(wanted, self.chars, units.offsetOf(size_t(std::max(from, 0))));
         return at == std::string::npos ? -1 : int(units.unitOf(at));
     });
     METHOD(lastIndexOf, [](Text& self, const std::string& wanted, Or<int, INT_MAX> from = {}) {
         const Utf16 units(self);
-        const size_t at = from < 0 ? std::string::npos : self.chars.rfind(wanted, units.offsetOf(size_t(int(from))));
+        const size_t at =
+            from < 0 ? std::string::npos : lastPositionOf(wanted, self.chars, units.offsetOf(size_t(int(from))));
         return at == std::string::npos ? -1 : int(units.unitOf(at));
     });
     METHOD(split, [](Text& self, const std::string& separator) { return partsOf(self.chars, separator); });

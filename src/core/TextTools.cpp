@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstring>
 #include <cwctype>
 #include <limits>
 #include <locale.h>
+#include <span>
 
 std::string_view trim(std::string_view text) {
     const auto visible = [](char c) { return uint8_t(c) > ' '; };
@@ -15,18 +17,35 @@ std::string_view trim(std::string_view text) {
     return {first, last};
 }
 
+size_t positionOf(std::string_view wanted, std::string_view text, size_t from) {
+    if (from > text.size()) return text.npos;
+    const void* const found = memmem(text.data() + from, text.size() - from, wanted.data(), wanted.size());
+    return found ? size_t(static_cast<const char*>(found) - text.data()) : text.npos;
+}
+
+size_t lastPositionOf(std::string_view wanted, std::string_view text, size_t to) {
+    if (wanted.size() > text.size()) return text.npos;
+    text = text.substr(0, std::min(to, text.size() - wanted.size()) + wanted.size());
+    const std::string backwards(text.rbegin(), text.rend());
+    const size_t found = positionOf(std::string(wanted.rbegin(), wanted.rend()), backwards);
+    return found == text.npos ? found : text.size() - wanted.size() - found;
+}
+
 std::vector<std::string_view> split(std::string_view text, std::string_view separator) {
     std::vector<std::string_view> parts;
     size_t start = 0;
-    for (size_t end; (end = text.find(separator, start)) != text.npos; start = end + separator.size())
+    for (size_t end; (end = positionOf(separator, text, start)) != text.npos; start = end + separator.size())
         parts.push_back(text.substr(start, end - start));
     parts.push_back(text.substr(start));
     return parts;
 }
 
 std::string replaceAll(std::string text, std::string_view from, std::string_view to) {
-    for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
-    return text;
+    const std::vector<std::string_view> parts = split(text, from);
+    if (parts.size() == 1) return text;
+    std::string changed(parts[0]);
+    for (const std::string_view part : std::span(parts).subspan(1)) changed.append(to).append(part);
+    return changed;
 }
 
 namespace {

@@ -7,6 +7,10 @@
 
 // Small work on text that the standard library lacks. Blanks are whatever isn't visible in ASCII.
 std::string_view trim(std::string_view text);
+// Where a text stands in another, else npos: the first place from there on, or the last up to there. The time grows
+// with both lengths, not with their product as that of std::string does.
+size_t positionOf(std::string_view wanted, std::string_view text, size_t from = 0);
+size_t lastPositionOf(std::string_view wanted, std::string_view text, size_t to = std::string_view::npos);
 std::vector<std::string_view> split(std::string_view text, std::string_view separator);
 std::vector<std::string> charactersOf(std::string_view text); // each in UTF-8
 std::string replaceAll(std::string text, std::string_view from, std::string_view to);

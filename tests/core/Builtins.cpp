@@ -1,3 +1,4 @@
+#include "core/TextTools.hpp"
 #include "core/Utf16.hpp"
 
 #include <doctest/doctest.h>
@@ -57,6 +58,16 @@ TEST_CASE("methods of strings") {
     });
     CHECK(wide.get("length") == Value(4));
     CHECK(Value("\xF0\x9F broken \xFF").get("length") == Value(11));
+}
+
+// Each would take hours if it compared the two at every place.
+TEST_CASE("long texts that repeat themselves are searched at once") {
+    const std::string many(4'000'000, 'a'), half(2'000'000, 'a');
+    CHECK(Value(many).call("indexOf", {half + "b"}) == Value(-1));
+    CHECK(Value(many).call("lastIndexOf", {"b" + half}) == Value(-1));
+    CHECK(Value(many).call("lastIndexOf", {half + "b"}) == Value(-1));
+    CHECK(Value(many).call("split", {half + "b"}).size() == 1);
+    CHECK(replaceAll(many, "a", "bc").size() == 2 * many.size());
 }
 
 TEST_CASE("methods of lists") {

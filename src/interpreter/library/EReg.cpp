@@ -1,6 +1,7 @@
 #define PCRE2_CODE_UNIT_WIDTH 8
 #include "core/Class.hpp"
 #include "core/Utf16.hpp"
+#include "interpreter/Budget.hpp"
 
 #include <pcre2.h>
 
@@ -104,8 +105,10 @@ private:
 
     // Each match, or only the first; the visitor hears where the one before ended. Returns where the last one did.
     template <class Visit> size_t eachMatch(const std::string& subject, Visit visit) {
+        const interpreter::Budget::Call counted; // each match looks through the whole text
         size_t last = 0, from = 0;
         while (search(subject, from)) {
+            if (interpreter::Budget::problem()) throw Error(interpreter::Budget::problem());
             const auto [start, end] = groups[0];
             visit(last);
             last = end;

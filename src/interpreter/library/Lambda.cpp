@@ -27,7 +27,10 @@ struct Lambda {
     }
     static Value flatten(const Value& source) {
         std::vector<Value> all;
-        for (const Value& part : itemsOf(source)) std::ranges::copy(itemsOf(part), std::back_inserter(all));
+        for (const Value& part : itemsOf(source)) {
+            std::ranges::copy(itemsOf(part), std::back_inserter(all));
+            if (all.size() > ListData::most) throw Error("This list is too long");
+        }
         return listOf(std::move(all));
     }
     static Value flatMap(const Value& source, const Function& change) { return flatten(map(source, change)); }

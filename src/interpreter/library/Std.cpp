@@ -35,7 +35,7 @@ struct StringTools {
     static Text rtrim(const Text& text) { return {text.data(), ::trim(text).end()}; }
     static bool startsWith(const Text& text, const Text& start) { return text.starts_with(start); }
     static bool endsWith(const Text& text, const Text& end) { return text.ends_with(end); }
-    static bool contains(const Text& text, const Text& part) { return text.find(part) != text.npos; }
+    static bool contains(const Text& text, const Text& part) { return positionOf(part, text) != text.npos; }
     static Text replace(const Text& text, const Text& from, const Text& to) {
         return Value(text).call("split", {from}).call("join", {to}).toString();
     }
