@@ -1,6 +1,7 @@
 #include "vexillua/LuaPatterns.hpp"
 
 #include "core/Error.hpp"
+#include "core/TextTools.hpp"
 #include "interpreter/Budget.hpp"
 
 #include <algorithm>
@@ -184,6 +185,13 @@ int searchPattern(lua_State* lua) {
     const ptrdiff_t from = luaL_optinteger(lua, 3, 1);
     const bool anchored = lua_toboolean(lua, 4) && search.pattern.starts_with('^');
     size_t at = size_t(std::clamp<ptrdiff_t>(from < 0 ? from + length : from - 1, 0, length)), end = Search::none;
+    if (lua_toboolean(lua, 5)) {
+        at = positionOf(search.pattern, search.text, at);
+        if (at == Search::none) return lua_pushnil(lua), 1;
+        lua_pushinteger(lua, lua_Integer(at) + 1);
+        lua_pushinteger(lua, lua_Integer(at + search.pattern.size()));
+        return 2;
+    }
     for (;; ++at) {
         search.count = 0;
         end = search.match(at, anchored);

@@ -9,7 +9,8 @@ namespace vexillua {
 inline constexpr const char* luaPrelude = R"lua(
 local guard, inside, search = ...
 local compile, create, open, rename, remove = load, coroutine.create, io.open, os.rename, os.remove
-local isOpen = io.type
+local isOpen, about = io.type, debug.getinfo
+local ffi = require "ffi" -- a literal such as 1LL would load it, but not for a second time
 
 newproxy, os.exit, os.execute, os.setlocale, io.popen, package.loadlib = nil
 io.stdin = nil
@@ -42,14 +43,31 @@ for _, name in ipairs {"lines", "input", "output"} do
     end
 end
 
-debug = {traceback = debug.traceback, getinfo = debug.getinfo}
+debug = {traceback = debug.traceback}
+-- All but the function itself: it may be one that this here replaces.
+function debug.getinfo(at, ...)
+    local info = about(type(at) == "number" and at + 1 or at, ...)
+    if info then info.func = nil end
+    return info
+end
 jit = {version = jit.version, version_num = jit.version_num, os = jit.os, arch = jit.arch}
 package.loaded.debug, package.loaded.jit = debug, jit
 for _, name in ipairs {"ffi", "jit.opt", "jit.util", "jit.profile", "string.buffer"} do
     package.loaded[name], package.preload[name] = nil
 end
 
-function load(code, name, mode, ...) return compile(code, name, "t", ...) end
+-- Pieces are put together first: the compiler would call for them from within itself.
+function load(code, name, mode, ...)
+    if type(code) == "function" then
+        local parts = {}
+        for part in code do
+            if part == "" then break end
+            parts[#parts + 1] = part
+        end
+        code, name = table.concat(parts), name or "=(load)"
+    end
+    return compile(code, name, "t", ...)
+end
 loadstring = load
 
 function loadfile(path, mode, ...)
@@ -72,8 +90,7 @@ string.gsub = replace
 
 local careful = {}
 function careful.find(text, pattern, from, plain)
-    if plain then return find(text, pattern, from, true) end
-    return search(text, pattern, from, true)
+    return search(text, pattern, from, true, plain)
 end
 local function matched(text, first, last, ...)
     if not first then return nil end
@@ -126,7 +143,7 @@ end})
 for name, stoppable in pairs(careful) do
     local quick = string[name]
     string[name] = function(text, pattern, ...)
-        local isShort = type(text) ~= "string" or type(pattern) ~= "string" or (#text) ^ powers[pattern] < 1e8
+        local isShort = type(text) ~= "string" or type(pattern) ~= "string" or (#text) ^ powers[pattern] * #pattern < 1e9
         return (isShort and quick or stoppable)(text, pattern, ...)
     end
 end
@@ -146,6 +163,8 @@ function coroutine.wrap(code)
     local thread = create(code)
     return function(...) return pass(resume(thread, ...)) end
 end
+
+return ffi
 )lua";
 
 } // namespace vexillua

@@ -87,7 +87,8 @@ void LuaState::construct(const Ref<BriskoLua>& owner) {
         lua_pushcfunction(lua, guard);
         lua_pushcfunction(lua, inside);
         lua_pushcfunction(lua, [](lua_State* lua) { return guarded(lua, "", [lua] { return searchPattern(lua); }); });
-        lua_call(lua, 3, 0);
+        lua_call(lua, 3, 1);
+        luaL_ref(lua, LUA_REGISTRYINDEX); // a library that no script may reach, but which has to stay
     });
     if (error) throw Error(*error);
     Budget::onProblem = [] {

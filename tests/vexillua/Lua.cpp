@@ -55,7 +55,11 @@ TEST_CASE("nothing that a script does ends the game") {
         {"5", "function test() error(5) end"},
         {"nil value", "function test() os.exit(1) end"},
         {"not found", "function test() require('ffi').cast('int*', 0)[0] = 1 end"},
+        {"not found", "function test() loadstring('return 1LL')() require('ffi') end"},
         {"wrong mode", "function test() assert(loadstring(string.dump(test)))() end"},
+        {"nothing", "function test() load(function() f = debug.getinfo(2, 'f').func end) return f or 'nothing' end"},
+        {"overflow", "local function f() load(function() f() end) end function test() f() end"},
+        {"nowhere", "function test() return ('a'):rep(2e7):find(('a'):rep(1e7) .. 'b', 1, true) or 'nowhere' end"},
         {"ok", "function test() setVar('x', _G) return 'ok' end"},
         {"ok", "function test() local t = {} t.t = t t[1] = {t} setVar('x', t) getVar('x') return 'ok' end"},
         {"ok", "function test() close() close() setVar('x', 1) return 'ok' end"},
@@ -78,7 +82,7 @@ TEST_CASE("nothing that a script does ends the game") {
         const auto script = make<BriskoLua>(code);
         script->set("luaDebugMode", true);
         const Value answer = state->callOnLuas("test");
-        song.pass(0.1);
+        song.pass(0.05); // before the song is over
         CHECK((answer.toString() + shown()).find(end) != std::string::npos);
         for (const auto& other : state->luaArray) other->stop();
         state->callOnLuas("test");
