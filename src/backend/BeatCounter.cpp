@@ -38,12 +38,13 @@ template <class Screen> void BeatCounter<Screen>::updateBeat() {
 
 template <class Screen> void BeatCounter<Screen>::updateSection() {
     const auto& song = states::PlayState::SONG;
+    const int reached = std::min(curStep, Conductor::farthestStep); // scripts call this, too
     if (stepsToDo < 1) stepsToDo = Conductor::getSectionSteps(song, curSection);
-    while (curStep >= stepsToDo) {
+    while (reached >= stepsToDo) {
         ++curSection;
         const int steps = Conductor::getSectionSteps(song, curSection);
         if (curSection >= int(song.notes().size())) { // the chart is over: all that were passed count as one
-            const int more = (curStep - stepsToDo) / steps;
+            const int more = (reached - stepsToDo) / steps;
             curSection += more;
             stepsToDo += more * steps;
         }

@@ -26,7 +26,8 @@ void TypedAlphabet::resetDialogue() {
 }
 
 void TypedAlphabet::showCharacterUpTo(int index) {
-    for (int i = std::max(_curLetter, 0); i <= index; ++i)
+    const int last = std::min(index, int(letters.size()) - 1);
+    for (int i = std::max(_curLetter, 0); i <= last; ++i)
         if (const auto letter = letters[size_t(i)]) letter->visible = true;
 }
 

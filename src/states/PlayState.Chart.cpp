@@ -121,12 +121,14 @@ void PlayState::orderEvents() {
 void PlayState::checkEventNote() {
     while (!eventNotes.empty()) {
         const auto event = eventNotes[0];
-        if (event) {
-            const double time = event->get("strumTime").to<double>();
-            if (Conductor::songPosition < time) return;
-            triggerEvent(event->get("event").to<std::string>(), event->get("value1").to<std::string>(),
-                         event->get("value2").to<std::string>(), time);
+        if (!event) {
+            eventNotes.erase(0);
+            continue;
         }
+        const double time = event->get("strumTime").to<double>();
+        if (Conductor::songPosition < time) return;
+        triggerEvent(event->get("event").to<std::string>(), event->get("value1").to<std::string>(),
+                     event->get("value2").to<std::string>(), time);
         eventNotes.remove(event); // a script may have put another one in front
     }
 }

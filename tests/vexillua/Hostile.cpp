@@ -28,6 +28,11 @@ TEST_CASE("scripts in the Haxe syntax don't bring the game down") {
         "game.members.push(null); insert(-5, null); remove(null); add(game);",
         ("import flixel.group.FlxSpriteGroup; var a = new FlxSpriteGroup(), b = new FlxSpriteGroup(); a.add(b); "
          "b.add(a);"),
+        "var many = [for (i in 0...50000) i]; Lambda.flatten([for (i in 0...50000) many]);",
+        "game.curStep = 2147483647; game.updateSection();",
+        "game.eventNotes = [game, null]; game.checkEventNote();",
+        "new objects.TypedAlphabet().showCharacterUpTo(2147483647);",
+        "new flixel.FlxGame(); new lime.app.Application(); lime.app.Application.current = null;",
         "game.openSubState(game); game.openSubState(null);",
         "CustomSubstate.openCustomSubstate(null); CustomSubstate.insertToCustomSubstate(null);",
         "new FlxTimer().start(0, t -> throw 'in a timer', 0);",

@@ -8,6 +8,7 @@
 
 void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> updateFramerate,
                         Or<int, 60> drawFramerate, bool, bool startFullscreen) {
+    if (FlxG::game) throw Error("There is a game already");
     FlxG::game = this;
     FlxG::width = width;
     FlxG::height = height;

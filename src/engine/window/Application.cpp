@@ -49,7 +49,10 @@ void Window::alert(const std::string& message, const std::string& title) {
     platform::Machine::current().alert(message, title);
 }
 
-void Application::construct() { current = this; }
+void Application::construct() {
+    if (current) throw Error("There is an application already");
+    current = this;
+}
 
 Ref<Window> Application::createWindow(const Ref<Record>& attributes) {
     window = make<Window>(attributes);

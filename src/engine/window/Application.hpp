@@ -34,7 +34,7 @@ public:
 // lime.app.Application: owns the window and runs the frames.
 class Application : public Object {
 public:
-    static inline Ref<Application> current;
+    static inline Always<Application> current;
 
     void construct();
     Ref<Window> createWindow(const Ref<Record>& attributes);
@@ -54,7 +54,7 @@ public:
     void guard(const std::function<void()>& part);
 
     Map<std::string> meta;
-    Ref<Window> window;
+    Always<Window> window;
     Ref<Sprite> root; // openfl.Lib.current
 
     // Tests and the robot: a window that nobody sees, and a loop of their own.

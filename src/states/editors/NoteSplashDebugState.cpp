@@ -189,7 +189,8 @@ void Self::changeSelection(int change) {
 
 List<double> Self::selectedArray(Or<int, -1> lane) {
     const auto& offsets = config->offsets;
-    const size_t index = size_t(lane < 0 ? curSelected : lane.value) + size_t(curAnim - 1) * lanes();
+    const size_t index =
+        size_t(lane < 0 ? curSelected : std::min(lane.value, int(lanes()) - 1)) + size_t(curAnim - 1) * lanes();
     if (offsets.empty()) offsets.push({0, 0});
     while (index >= offsets.size()) {
         const List<double> source = offsets[index % offsets.size()];
