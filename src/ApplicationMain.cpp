@@ -57,6 +57,8 @@ Ref<Record> windowAttributes() {
 int ApplicationMain::run(int count, char** arguments) {
     // Old pictures and sounds go back to the system at once. By itself the C library would keep more from song to song.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // That ends what it learns by itself. It would return and fetch again, in each frame, what drivers need to draw.
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
     int code = 0;
     try {
         System::arguments.assign(arguments + 1, arguments + count);
