@@ -11,6 +11,7 @@
 #include <memory>
 #include <png.h>
 #include <stdexcept>
+#include <sys/mman.h>
 
 namespace platform {
 
@@ -72,10 +73,21 @@ static uint32_t swapRedAndBlue(uint32_t pixel) {
     return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255);
 }
 
+// The system hands memory out in pages. With small ones that alone takes as long as decoding.
+static void wantLargePages(void* memory, size_t bytes) {
+    constexpr uintptr_t small = 4096;
+    const uintptr_t start = (uintptr_t(memory) + small - 1) / small * small, end = uintptr_t(memory) + bytes;
+    if (end > start) madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
+}
+
 Picture::Picture(int width, int height, uint32_t pixel)
     : width(width)
-    , height(height)
-    , pixels(size_t(width) * size_t(height), pixel) {}
+    , height(height) {
+    const size_t size = size_t(width) * size_t(height);
+    pixels.reserve(size);
+    if (size > 1 << 20) wantLargePages(pixels.data(), size * sizeof pixel);
+    pixels.resize(size, pixel);
+}
 
 static Picture premultiplied(const SDL_Surface& surface) {
     Picture picture;
