@@ -3,8 +3,8 @@
 #include <SDL.h>
 #include <chrono>
 #include <cstdlib>
+#include <fcntl.h>
 #include <fmt/format.h>
-#include <fstream>
 #include <iostream>
 #include <random>
 #include <spawn.h>
@@ -58,10 +58,14 @@ Machine& Machine::current() {
 
 void Machine::replace(std::unique_ptr<Machine> machine) { replacement = std::move(machine); }
 
+// Asked in every frame, so the file stays open.
 uint64_t Machine::memory() {
-    uint64_t all = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> all >> resident;
-    return resident * uint64_t(sysconf(_SC_PAGESIZE));
+    static const int file = ::open("/proc/self/statm", O_RDONLY | O_CLOEXEC);
+    char text[64] = "";
+    if (pread(file, text, sizeof text - 1, 0) < 0) return 0;
+    char* resident = text;
+    std::strtoull(text, &resident, 10); // all, with what was never touched
+    return std::strtoull(resident, nullptr, 10) * uint64_t(sysconf(_SC_PAGESIZE));
 }
 
 bool launch(const std::vector<std::string>& command) {

@@ -9,6 +9,7 @@ void TextFormat::construct(const Maybe<std::string>& newFont, Or<int, 8> newSize
 }
 
 std::string TextField::set_text(const std::string& value) {
+    if (value == *text) return value;
     text = value;
     arrange();
     return value;
