@@ -23,10 +23,10 @@ template <class Screen> double BeatCounter<Screen>::getBeatsOnSection() const {
 }
 
 template <class Screen> void BeatCounter<Screen>::updateCurStep() {
-    const auto change = Conductor::getBPMFromSeconds(Conductor::songPosition);
-    const double time = Conductor::songPosition - ClientPrefs::data->noteOffset - change->get("songTime").to<double>();
-    const double steps = time / change->get("stepCrochet").to<double>();
-    const int first = change->get("stepTime").to<int>();
+    const auto tempo = Conductor::tempoAt(Conductor::songPosition);
+    const double time = Conductor::songPosition - ClientPrefs::data->noteOffset - tempo.songTime;
+    const double steps = time / tempo.stepCrochet;
+    const int first = toInt(tempo.stepTime);
     curDecStep = first + steps;
     curStep = std::min(toInt(first + std::floor(steps)), Conductor::farthestStep);
 }

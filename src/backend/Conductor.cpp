@@ -19,12 +19,21 @@ Ref<Record> change(int stepTime, double songTime, double bpm, double stepCrochet
 // Halves go up; no section is shorter than nothing.
 int stepsIn(double beats) { return std::clamp(toInt(std::floor(beats * 4 + 0.5)), 0, 1 << 16); }
 
-// The last entry of the map that has begun at that place, or the present tempo from the start on.
+// The last entry of the map that has begun at that place, if any has.
 Ref<Record> inForce(const char* field, double place) {
     Ref<Record> found;
     for (const auto& entry : Conductor::bpmChangeMap)
         if (entry && !entry->get(field).isNull() && place >= number(entry, field)) found = entry;
+    return found;
+}
+
+Ref<Record> orPresent(const Ref<Record>& found) {
     return found ? found : change(0, 0, Conductor::bpm, Conductor::stepCrochet);
+}
+
+Conductor::Tempo tempoOf(const Ref<Record>& entry) {
+    if (!entry) return {0, 0, Conductor::bpm, Conductor::stepCrochet};
+    return {number(entry, "stepTime"), number(entry, "songTime"), number(entry, "bpm"), number(entry, "stepCrochet")};
 }
 } // namespace
 
@@ -36,30 +45,32 @@ double Conductor::set_bpm(double newBpm) {
     return bpm = newBpm;
 }
 
-Ref<Record> Conductor::getBPMFromSeconds(double time) { return inForce("songTime", time); }
+Ref<Record> Conductor::getBPMFromSeconds(double time) { return orPresent(inForce("songTime", time)); }
 
-Ref<Record> Conductor::getBPMFromStep(double step) { return inForce("stepTime", step); }
+Ref<Record> Conductor::getBPMFromStep(double step) { return orPresent(inForce("stepTime", step)); }
+
+Conductor::Tempo Conductor::tempoAt(double time) { return tempoOf(inForce("songTime", time)); }
 
 double Conductor::getStep(double time) {
-    const auto entry = getBPMFromSeconds(time);
-    return number(entry, "stepTime") + (time - number(entry, "songTime")) / number(entry, "stepCrochet");
+    const Tempo tempo = tempoAt(time);
+    return tempo.stepTime + (time - tempo.songTime) / tempo.stepCrochet;
 }
 
 // Only the milliseconds are rounded down.
 double Conductor::getStepRounded(double time) {
-    const auto entry = getBPMFromSeconds(time);
-    return number(entry, "stepTime") + std::floor(time - number(entry, "songTime")) / number(entry, "stepCrochet");
+    const Tempo tempo = tempoAt(time);
+    return tempo.stepTime + std::floor(time - tempo.songTime) / tempo.stepCrochet;
 }
 
 int Conductor::getBeatRounded(double time) { return toInt(std::floor(getStepRounded(time) / 4)); }
 
 double Conductor::beatToSeconds(double beat) {
     const double step = beat * 4;
-    const auto entry = getBPMFromStep(step);
-    return number(entry, "songTime") + (step - number(entry, "stepTime")) / (number(entry, "bpm") / 60) / 4 * 1000;
+    const Tempo tempo = tempoOf(inForce("stepTime", step));
+    return tempo.songTime + (step - tempo.stepTime) / (tempo.bpm / 60) / 4 * 1000;
 }
 
-double Conductor::getCrotchetAtTime(double time) { return number(getBPMFromSeconds(time), "stepCrochet") * 4; }
+double Conductor::getCrotchetAtTime(double time) { return tempoAt(time).stepCrochet * 4; }
 
 double Conductor::getSectionBeats(const ChartSong& song, int section) {
     return section < 0 ? 4 : song.notes()[size_t(section)].sectionBeats();

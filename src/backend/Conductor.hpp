@@ -13,6 +13,10 @@ public:
     // The tempo change in force: a record with stepTime, songTime, bpm, stepCrochet.
     static Ref<Record> getBPMFromSeconds(double time);
     static Ref<Record> getBPMFromStep(double step);
+    struct Tempo {
+        double stepTime, songTime, bpm, stepCrochet;
+    };
+    static Tempo tempoAt(double time); // the same, without a record for each frame
 
     static double getStep(double time);
     static double getStepRounded(double time);

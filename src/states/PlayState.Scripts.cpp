@@ -111,6 +111,7 @@ void PlayState::initHScript(const std::string& file) {
 // The Haxe-syntax scripts hear of a hook only if no Lua script had an answer.
 Value PlayState::callOnScripts(const std::string& hook, const List<Value>& arguments, bool ignoreStops,
                                const List<std::string>& exclusions, const List<Value>& excludedValues) {
+    if (luaArray.empty() && hscriptArray.empty()) return LuaUtils::Function_Continue;
     const List<Value> given = arguments ? arguments : List<Value>();
     const List<Value> ignored = excludedValues ? excludedValues : List<Value>{LuaUtils::Function_Continue};
     const Value result = callOnLuas(hook, given, ignoreStops, exclusions, ignored);

@@ -227,6 +227,7 @@ void Playfield::spawnNotes() {
 
 void Playfield::eachNote(const std::function<void(const Ref<Note>&)>& call) {
     std::vector<Ref<Note>> present;
+    present.reserve(notes->items.size());
     for (const auto& note : notes->items) present.push_back(note);
     for (const auto& note : present)
         if (note && note->exists && note->alive) call(note);

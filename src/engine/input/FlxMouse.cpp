@@ -58,8 +58,9 @@ void FlxMouse::take(const platform::InputEvent& event) {
 void FlxMouse::endFrame() {
     forgetChanges();
     wheel = 0;
-    lastX = get_x();
-    lastY = get_y();
+    const auto place = inWorld({});
+    lastX = place->x;
+    lastY = place->y;
     lastScreenX = screenX;
     lastScreenY = screenY;
 }
