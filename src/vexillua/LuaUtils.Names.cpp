@@ -4,6 +4,7 @@
 #include "engine/text/FlxText.hpp"
 #include "states/PlayState.hpp"
 #include "substates/GameOverSubstate.hpp"
+#include "vexillua/BriskoLua.hpp"
 #include "vexillua/LuaValues.hpp"
 
 #include <cstdlib>
@@ -93,7 +94,9 @@ Value LuaUtils::getPath(const std::string& path, bool allowMaps) {
 
 Value LuaUtils::setPath(const std::string& path, const Value& value, bool allowMaps) {
     const auto segments = split(path, ".");
-    return writeSegment(ownerOf(segments, allowMaps), segments.back(), value, allowMaps);
+    const Value owner = ownerOf(segments, allowMaps);
+    if (owner.isNull()) logProblem("There is no " + path.substr(0, path.rfind('.')));
+    return writeSegment(owner, segments.back(), value, allowMaps);
 }
 
 Value LuaUtils::findObject(const std::string& path) {

@@ -283,10 +283,8 @@ TEST_CASE("what is never null stays so") {
 }
 
 TEST_CASE("a script that doesn't debug tells the log of its errors, each once") {
-    Song song(
-        chart,
-        {{"mods/a.lua",
-          "function test(text) error(text, 0) end function tween() doTweenX('x', 'none') callMethod('dad.hum') end"}});
+    Song song(chart, {{"mods/a.lua", "function test(text) error(text, 0) end function tween() doTweenX('x', 'none') "
+                                     "callMethod('dad.hum') setProperty('bar.bg.x', 1) end"}});
     const auto state = song.start();
     const auto script = make<BriskoLua>("mods/a.lua");
     takeLog();
@@ -294,7 +292,8 @@ TEST_CASE("a script that doesn't debug tells the log of its errors, each once") 
     for (int i = 0; i < 2; ++i) script->call("tween");
     CHECK(takeLog() == std::vector<std::string>{"mods/a.lua: ERROR (test): one", "mods/a.lua: ERROR (test): two",
                                                 "mods/a.lua: doTweenX: Couldnt find object: none",
-                                                "mods/a.lua: There is no method dad.hum"});
+                                                "mods/a.lua: There is no method dad.hum",
+                                                "mods/a.lua: There is no bar.bg"});
     CHECK(shown() == "");
 }
 
