@@ -163,8 +163,9 @@ void Mixer::mix(float* out, int frames) {
     const int64_t now = mixed.load(std::memory_order_relaxed);
     Batch* const arrived = orders.takeAll();
     for (Batch* batch = arrived; batch; batch = batch->before) obey(*batch, now);
-    if (pulled) {
-        for (Track* track = tracks; track; track = track->next) track->await(now);
+    for (Track* track = tracks; track; track = track->next) {
+        track->hold(now);
+        if (pulled) track->await(now);
     }
     startWaiting(now);
     for (Track* track = tracks; track; track = track->next) {

@@ -4,10 +4,31 @@
 #include <filesystem>
 #include <mpg123.h>
 #include <sndfile.h>
-#include <string_view>
 #include <vector>
+#include <vorbis/vorbisfile.h>
 
 namespace platform {
+
+void SoundFile::describe(std::string_view places, int newRate, int64_t newFrames) {
+    speakers = places;
+    channels = std::min(int(places.size()), 2);
+    rate = newRate;
+    frames = newFrames;
+}
+
+int64_t SoundFile::read(float* samples, int64_t count) {
+    if (speakers.size() <= 2) return decode(samples, count);
+    std::vector<float> all(size_t(count) * speakers.size());
+    const int64_t done = decode(all.data(), count);
+    std::fill_n(samples, done * 2, 0.0f);
+    for (size_t i = 0; i < size_t(done) * speakers.size(); ++i) {
+        const char place = speakers[i % speakers.size()];
+        float* const both = samples + i / speakers.size() * 2;
+        if (place != 'R') both[0] += all[i] * (place == 'L' ? 1 : 0.7f);
+        if (place != 'L') both[1] += all[i] * (place == 'R' ? 1 : 0.7f);
+    }
+    return done;
+}
 
 namespace {
 
@@ -15,38 +36,53 @@ class AnyFile : public SoundFile {
 public:
     explicit AnyFile(const std::string& path)
         : file(sf_open(path.c_str(), SFM_READ, &info), sf_close) {
-        if (!file || info.channels < 1 || info.channels >= int(std::size(speakers))) return;
-        channels = std::min(info.channels, 2);
-        rate = info.samplerate;
-        frames = info.frames;
+        constexpr std::string_view speakers[] = {"",      "M",      "LR",      "LRM",     "LRLR",
+                                                 "LRMLR", "LRMMLR", "LRMMMLR", "LRMMLRLR"};
+        if (file && info.channels > 0 && info.channels < int(std::size(speakers)))
+            describe(speakers[info.channels], info.samplerate, info.frames);
     }
+    int64_t decode(float* samples, int64_t count) override { return sf_readf_float(file.get(), samples, count); }
+    void seek(int64_t frame) override { sf_seek(file.get(), frame, SEEK_SET); }
 
-    int64_t read(float* samples, int64_t count) override {
-        if (info.channels <= 2) return sf_readf_float(file.get(), samples, count);
-        std::vector<float> all(size_t(count * info.channels));
-        const int64_t done = sf_readf_float(file.get(), all.data(), count);
-        const bool isVorbis = (info.format & SF_FORMAT_SUBMASK) == SF_FORMAT_VORBIS;
-        const std::string_view places = (isVorbis ? vorbisSpeakers : speakers)[info.channels];
-        std::fill_n(samples, done * 2, 0.0f);
-        for (size_t i = 0; i < size_t(done) * places.size(); ++i) {
-            const char place = places[i % places.size()];
-            float* const both = samples + i / places.size() * 2;
-            if (place != 'R') both[0] += all[i] * (place == 'L' ? 1 : 0.7f);
-            if (place != 'L') both[1] += all[i] * (place == 'R' ? 1 : 0.7f);
+    bool isMp3() const { return (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG; }
+    bool isVorbis() const { return (info.format & SF_FORMAT_SUBMASK) == SF_FORMAT_VORBIS; }
+
+private:
+    SF_INFO info = {};
+    std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
+};
+
+// libsndfile doesn't find every place in these.
+class VorbisFile : public SoundFile {
+public:
+    explicit VorbisFile(const std::string& path) {
+        if (ov_fopen(path.c_str(), &file) != 0) return;
+        constexpr std::string_view speakers[] = {"",      "M",      "LR",      "LMR",     "LRLR",
+                                                 "LMRLR", "LMRLRM", "LMRLRMM", "LMRLRLRM"};
+        const vorbis_info& info = *ov_info(&file, -1);
+        if (info.channels < int(std::size(speakers)))
+            describe(speakers[info.channels], int(info.rate), ov_pcm_total(&file, -1));
+        all = info.channels;
+    }
+    ~VorbisFile() override { ov_clear(&file); }
+
+    int64_t decode(float* samples, int64_t count) override {
+        int64_t done = 0;
+        while (done < count) {
+            float** decoded = nullptr;
+            const long part = ov_read_float(&file, &decoded, int(count - done), nullptr);
+            if (part <= 0 || ov_info(&file, -1)->channels != all) break;
+            for (long i = 0; i < part; ++i)
+                for (int channel = 0; channel < all; ++channel) *samples++ = decoded[channel][i];
+            done += part;
         }
         return done;
     }
-
-    bool isMp3() const { return (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG; }
+    void seek(int64_t frame) override { ov_pcm_seek(&file, frame); }
 
 private:
-    // By the number of channels: on the left, on the right or in the middle. Vorbis has an order of its own.
-    static constexpr std::string_view speakers[] = {"",      "M",      "LR",      "LRM",     "LRLR",
-                                                    "LRMLR", "LRMMLR", "LRMMMLR", "LRMMLRLR"};
-    static constexpr std::string_view vorbisSpeakers[] = {"",      "M",      "LR",      "LMR",     "LRLR",
-                                                          "LMRLR", "LMRLRM", "LMRLRMM", "LMRLRLRM"};
-    SF_INFO info = {};
-    std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
+    OggVorbis_File file = {};
+    int all = 0; // channels
 };
 
 // libsndfile only guesses how long these are.
@@ -54,24 +90,27 @@ class Mp3File : public SoundFile {
 public:
     explicit Mp3File(const std::string& path)
         : file(mpg123_new(nullptr, nullptr), mpg123_delete) {
+        constexpr long before = 8; // frames to decode before a place, until it sounds as if all had been
         long herz = 0;
         mpg123_param(file.get(), MPG123_ADD_FLAGS, MPG123_FORCE_FLOAT | MPG123_QUIET, 0);
+        mpg123_param(file.get(), MPG123_PREFRAMES, before, 0);
         if (mpg123_open(file.get(), path.c_str()) != MPG123_OK || mpg123_scan(file.get()) != MPG123_OK ||
-            mpg123_getformat(file.get(), &herz, &channels, nullptr) != MPG123_OK)
+            mpg123_getformat(file.get(), &herz, &all, nullptr) != MPG123_OK)
             return;
-        rate = int(herz);
-        frames = mpg123_length(file.get());
+        describe(all == 1 ? "M" : "LR", int(herz), mpg123_length(file.get()));
     }
 
-    int64_t read(float* samples, int64_t count) override {
-        const size_t frame = size_t(channels) * sizeof(float);
+    int64_t decode(float* samples, int64_t count) override {
+        const size_t frame = size_t(all) * sizeof(float);
         size_t done = 0;
         mpg123_read(file.get(), samples, size_t(count) * frame, &done);
         return int64_t(done / frame);
     }
+    void seek(int64_t frame) override { mpg123_seek(file.get(), frame, SEEK_SET); }
 
 private:
     std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> file;
+    int all = 0; // channels
 };
 
 // The length of a file that breaks off before it would tell.
@@ -90,9 +129,10 @@ std::unique_ptr<SoundFile> SoundFile::open(const std::string& path) {
     if (!std::filesystem::is_regular_file(path, error)) return nullptr; // opening a pipe would wait for ever
     auto file = std::make_unique<AnyFile>(path);
     if (file->isMp3()) return std::make_unique<Mp3File>(path);
+    if (file->isVorbis()) return std::make_unique<VorbisFile>(path);
     if (file->frames < SF_COUNT_MAX) return file;
     const int64_t frames = count(*file);
-    file = std::make_unique<AnyFile>(path);
+    file->seek(0);
     file->frames = frames;
     return file;
 }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace platform {
 
@@ -45,8 +46,15 @@ void Track::changeStep(int64_t now) {
     untold = true;
 }
 
-int64_t Track::needs(int64_t now) const {
-    constexpr double ahead = 100; // ms
+void Track::hold(int64_t now) {
+    constexpr int64_t before = 1, behind = 32; // pieces
+    const int64_t at = frameAt(now) / Recording::piece, from = std::max<int64_t>(at - before, 0), to = at + behind;
+    if (from == heldFrom && to == heldTo) return;
+    recording->hold(from, to);
+    recording->release(std::exchange(heldFrom, from), std::exchange(heldTo, to));
+}
+
+int64_t Track::frameAt(int64_t now, double ahead) const {
     const double index = (line.position(now) + ahead * (1 + step)) * recording->rate / 1000;
     return static_cast<int64_t>(std::clamp(index, 0.0, static_cast<double>(recording->frames)));
 }

@@ -26,6 +26,7 @@ struct Gains {
 struct Track {
     explicit Track(std::shared_ptr<const Recording> recording)
         : recording(std::move(recording)) {}
+    ~Track() { recording->release(heldFrom, heldTo); }
 
     void begin(int64_t now); // from where its line is now
     void changeStep(int64_t now);
@@ -33,9 +34,11 @@ struct Track {
     void mix(float* out, int64_t now, int count);
     bool finished() const;
 
-    // Whether the recording is decoded far enough to play on for a while.
-    bool ready(int64_t now) const { return recording->ready() >= needs(now); }
-    void await(int64_t now) const { recording->await(needs(now)); }
+    // Holds what it plays from now on: some seconds, so that no busy machine makes it wait.
+    void hold(int64_t now);
+    // Whether enough of that is there to play on for a moment.
+    bool ready(int64_t now) const { return recording->ready(frameAt(now), frameAt(now, soon)); }
+    void await(int64_t now) const { recording->await(frameAt(now), frameAt(now, soon)); }
 
     const std::shared_ptr<const Recording> recording;
     Track* next = nullptr;
@@ -55,7 +58,8 @@ struct Track {
     } lines;
 
 private:
-    int64_t needs(int64_t now) const;
+    static constexpr double soon = 100;                   // ms
+    int64_t frameAt(int64_t now, double ahead = 0) const; // of the recording, where the line is or will be
     int samplesToEnd(int64_t now, int most) const;
     void reachEnd(int64_t now);
     void render(float* out, double position, int count, Gains slope);
@@ -64,6 +68,7 @@ private:
     void tell();
 
     bool untold = false;
+    int64_t heldFrom = 0, heldTo = 0; // pieces of the recording
 };
 
 // What one voice is to do from the first sample of the batch on.

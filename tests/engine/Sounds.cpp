@@ -207,26 +207,6 @@ TEST_CASE("voices that are set to the music's time stay with it") {
     CHECK(vocals->get_time() == doctest::Approx(FlxG::sound->music->get_time()).epsilon(1e-9));
 }
 
-TEST_CASE("music that nobody plays takes no room, and sounds again all the same") {
-    SoundGame game;
-    const auto music = game.sound(9), effect = game.sound(1);
-    for (int i = 0; i < 2; ++i) {
-        FlxG::sound->playMusic(music);
-        game.frames(5);
-        CHECK(FlxG::sound->music->get_time() == doctest::Approx(500));
-        CHECK(FlxG::sound->play(music)->sound->recording() == music->recording()); // one serves both
-    }
-    const std::weak_ptr unheard = effect->recording(), played = music->recording();
-    FlxG::sound->playMusic(effect);
-    FlxG::sound->endScreen();
-    for (int i = 0; i < 1000 && !played.expired(); ++i) { // a decoder may still be at it
-        game.frames(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    CHECK(played.expired());
-    CHECK_FALSE(unheard.expired());
-}
-
 TEST_CASE("decoded samples can be read as bytes") {
     SoundGame game;
     const Value buffer = Value(game.sound(1)).get("buffer");

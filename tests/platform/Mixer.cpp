@@ -186,8 +186,8 @@ TEST_CASE("files of every format have their exact length, and whatever else come
         SoundFolder::write(name, frames, format);
         const auto recording = Recording::load(name);
         CHECK(recording->frames == frames);
-        recording->await(frames);
-        CHECK(recording->ready() == frames);
+        recording->keep();
+        recording->await(0, frames);
         CHECK(recording->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
     }
 
@@ -195,7 +195,7 @@ TEST_CASE("files of every format have their exact length, and whatever else come
     for (int i = 0; i < frames; ++i) speakers[i * 6 + 5] = 0.5f; // behind the right ear
     SndfileHandle("a.wav", SFM_WRITE, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 6, Mixer::rate).writef(speakers.data(), frames);
     const auto right = Recording::load("a.wav");
-    right->await(frames);
+    right->await(0, frames);
     CHECK(right->channels == 2);
     CHECK(std::abs(right->samples()[20000]) < 200);
     CHECK(right->samples()[20001] == doctest::Approx(16384).epsilon(0.02));
@@ -213,19 +213,61 @@ TEST_CASE("files of every format have their exact length, and whatever else come
     }
 }
 
+TEST_CASE("of long music only what is played soon takes room, and every jump finds its sample") {
+    const SoundFolder folder;
+    constexpr int seconds = 60, frames = seconds * Mixer::rate;
+    for (const auto& [name, format] : {std::pair<std::string, int>("a.wav", SF_FORMAT_WAV | SF_FORMAT_PCM_16),
+                                       {"a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS},
+                                       {"a.flac", SF_FORMAT_FLAC | SF_FORMAT_PCM_16},
+                                       {"a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III}}) {
+        CAPTURE(name);
+        std::vector<short> noise(frames);
+        std::mt19937 random(5);
+        for (int i = 1; i < frames; ++i) noise[i] = short((noise[i - 1] * 7 + int(random() % 8000) - 4000) / 8);
+        {
+            SndfileHandle file(name, SFM_WRITE, format, 1, Mixer::rate);
+            for (int i = 0; i < seconds; ++i) file.write(&noise[size_t(i * Mixer::rate)], Mixer::rate);
+        }
+        const auto whole = Recording::load(name), played = Recording::load(name);
+        whole->keep();
+        whole->await(0, frames);
+
+        Mixer mixer;
+        Voice voice(mixer, played);
+        int furthest = 0;
+        for (int jump = 0; jump < 30; ++jump) {
+            const int64_t from = int64_t(random() % (seconds - 1)) * Mixer::rate;
+            voice.playFrom(double(from) * oneSample);
+            std::vector<float> heard;
+            mixer.advance(0.5, &heard);
+            for (int i = 0; i < Mixer::rate / 2; ++i)
+                furthest = std::max(furthest, std::abs(sampleOf(heard[2 * i]) - whole->samples()[from + i]));
+        }
+        CHECK(furthest <= 1);
+
+        voice.playFrom(40 * second);
+        mixer.advance(0.1);
+        for (int i = 0; i < 1000 && played->ready(20 * Mixer::rate, 21 * Mixer::rate); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        CHECK_FALSE(played->ready(20 * Mixer::rate, 21 * Mixer::rate));
+        CHECK(played->ready(0, Mixer::rate)); // it can begin again at once
+    }
+}
+
 TEST_CASE("a file that breaks off is silent from there on") {
     const SoundFolder folder;
     SoundFolder::write("broken.flac", 200000, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
     std::filesystem::resize_file("broken.flac", std::filesystem::file_size("broken.flac") / 2);
     const auto recording = Recording::load("broken.flac");
-    recording->await(recording->frames);
+    recording->keep();
+    recording->await(0, recording->frames);
     CHECK(recording->frames == 200000);
     CHECK(recording->samples()[199999] == 0);
 
     SoundFolder::write("broken.ogg", 200000, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
     std::filesystem::resize_file("broken.ogg", std::filesystem::file_size("broken.ogg") * 3 / 4);
     const auto shorter = Recording::load("broken.ogg");
-    shorter->await(shorter->frames);
+    shorter->await(0, shorter->frames);
     CHECK(shorter->frames > 50000);
     CHECK(shorter->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
 }

@@ -4,7 +4,8 @@ int64_t Bytes::get_length() const { return recording->samples() ? 2 * recording-
 
 int Bytes::getUInt16(int byte) const {
     if (byte < 0 || byte + int64_t{1} >= get_length()) return 0;
-    recording->await((byte + 1) / 2 / recording->channels + 1);
+    const int64_t frame = byte / 2 / recording->channels;
+    recording->await(frame, frame + 2);
     const auto at = [this](int place) { return uint16_t(recording->samples()[place / 2]) >> place % 2 * 8 & 255; };
     return at(byte) | at(byte + 1) << 8;
 }

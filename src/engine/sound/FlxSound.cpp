@@ -5,7 +5,7 @@
 Ref<FlxSound> FlxSound::loadEmbedded(const Ref<Sound>& newSound, bool newLooped, bool newAutoDestroy,
                                      const Function& newOnComplete) {
     sound = newSound;
-    load(sound ? sound->recording() : platform::Recording::empty());
+    load(sound ? sound->recording : platform::Recording::empty());
     set_looped(newLooped);
     autoDestroy = newAutoDestroy;
     onComplete = newOnComplete;

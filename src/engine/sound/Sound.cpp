@@ -4,26 +4,20 @@
 #include "engine/FlxG.hpp"
 
 Ref<Sound> Sound::fromFile(const std::string& path) {
+    const auto recording = platform::Recording::load(files::findInside(path).value_or(""));
+    if (recording->frames == 0) {
+        FlxG::log->warn("This sound can't be read: " + path);
+        return nullptr;
+    }
     const auto sound = make<Sound>();
-    sound->file = files::findInside(path).value_or("");
-    if (sound->recording()->frames > 0) return sound;
-    FlxG::log->warn("This sound can't be read: " + path);
-    return nullptr;
+    sound->recording = recording;
+    return sound;
 }
 
-std::shared_ptr<const platform::Recording> Sound::recording() {
-    constexpr double shortest = 5000; // ms, of music
-    if (const auto known = decoded.lock()) return known;
-    const auto recording = platform::Recording::load(file);
-    length = recording->length();
-    if (length < shortest) kept = recording;
-    decoded = recording;
-    return recording;
-}
-
-Ref<AudioBuffer> Sound::get_buffer() {
+Ref<AudioBuffer> Sound::get_buffer() const {
+    recording->keep();
     const auto buffer = make<AudioBuffer>();
-    buffer->data->recording = recording();
+    buffer->data->recording = recording;
     return buffer;
 }
 

@@ -61,11 +61,11 @@ void ChartingState::updateWaveform() {
     const double start = sectionStartTime(), end = start + Conductor::stepCrochet * std::round(getSectionBeats() * 4);
     wavData = tableOf(0);
     if (track && track->sound) {
-        const auto recording = track->sound->recording();
+        const auto& recording = track->sound->recording;
         waveformData(track->sound->get_buffer(), {}, start, end, 1, wavData, height);
-        const int64_t last = std::min(recording->frames, int64_t(end * recording->rate / 1000));
-        if (recording->ready() < last) waveformAwaits = recording;
-        waveformEnd = last;
+        waveformStart = std::max<int64_t>(0, int64_t(start * recording->rate / 1000));
+        waveformEnd = std::min(recording->frames, int64_t(end * recording->rate / 1000));
+        if (!recording->ready(waveformStart, waveformEnd)) waveformAwaits = recording;
     }
     drawWaveform(width);
     waveformPrinted = true;
@@ -73,7 +73,7 @@ void ChartingState::updateWaveform() {
 
 // What wasn't decoded yet is drawn once it is there.
 void ChartingState::completeWaveform() {
-    if (waveformAwaits && waveformAwaits->ready() >= waveformEnd) updateWaveform();
+    if (waveformAwaits && waveformAwaits->ready(waveformStart, waveformEnd)) updateWaveform();
 }
 
 List<Value> ChartingState::waveformData(const Ref<AudioBuffer>& buffer, const Ref<Bytes>&, double time, double endTime,
@@ -86,7 +86,7 @@ List<Value> ChartingState::waveformData(const Ref<AudioBuffer>& buffer, const Re
     const int64_t perRow = int64_t((endTime - time) * perMs / most);
     if (perRow <= 0) return table;
 
-    const int64_t known = recording.samples() ? recording.ready() : 0;
+    const int64_t known = recording.samples() ? recording.frames : 0;
     const int64_t bytes = recording.frames * recording.channels * 2; // here the rows end, too
     Reach reach{};
     size_t rows = 0;

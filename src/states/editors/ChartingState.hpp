@@ -251,7 +251,7 @@ private:
     void drawWaveform(int width);
     void completeWaveform();
     std::shared_ptr<const platform::Recording> waveformAwaits;
-    int64_t waveformEnd = 0; // samples
+    int64_t waveformStart = 0, waveformEnd = 0; // samples
 
     backend::ChartSection section() const; // on show
     backend::ChartSection newSection(double beats) const;
