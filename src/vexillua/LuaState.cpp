@@ -55,6 +55,7 @@ int inside(lua_State* lua) {
         const std::string path = luaL_checkstring(lua, 1);
         const auto plain = files::inside(path);
         const std::string file = plain ? files::find(*plain).value_or(*plain) : "";
+        files::forget(); // it may be made, renamed or removed next
         if (plain && (files::isFile(file) || !std::filesystem::exists(file)))
             return lua_pushstring(lua, file.c_str()), 1;
         lua_pushnil(lua);

@@ -1,4 +1,4 @@
-#include "core/Files.hpp"
+#include "TestFolder.hpp"
 #include "interpreter/Host.hpp"
 #include "interpreter/SScript.hpp"
 
@@ -75,4 +75,14 @@ TEST_CASE("the base library of scripts") {
         CHECK(run(code) == result);
     }
     interpreter::host = usual;
+}
+
+TEST_CASE("scripts find at once what they have made, and no more what they have deleted") {
+    const TestFolder folder;
+    files::write("mods/a.txt", "");
+    std::filesystem::last_write_time("mods", std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+    CHECK(run("import sys.FileSystem; var found = [FileSystem.exists('mods/a.txt'), FileSystem.exists('mods/b')]; "
+              "FileSystem.deleteFile('mods/a.txt'); FileSystem.createDirectory('mods/b'); "
+              "found.concat([FileSystem.exists('mods/a.txt'), FileSystem.exists('mods/b')]);") ==
+          "[true,false,false,true]");
 }

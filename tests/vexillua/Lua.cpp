@@ -123,10 +123,12 @@ TEST_CASE("searching a long text finds what Lua finds") {
 }
 
 TEST_CASE("files of a script are those of the game") {
-    Song song(chart, {{"mods/a.txt", "text"}, {"secret", "text"}});
+    Song song(chart, {{"mods/a.txt", "text"}, {"mods/old.txt", "text"}, {"secret", "text"}});
     const auto state = song.start();
     std::filesystem::create_symlink("../secret", "mods/link");
+    std::filesystem::last_write_time("mods", std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
     const std::pair<const char*, const char*> calls[] = {
+        {"false", "checkFileExists('old.txt') and os.remove('mods/old.txt') and checkFileExists('old.txt')"},
         {"text", "io.open('mods/A.txt'):read()"},
         {"text", "io.lines('mods/a.txt')()"},
         {"true", "os.rename('mods/a.txt', 'mods/b.txt') and os.remove('mods/b.txt')"},

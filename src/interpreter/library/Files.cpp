@@ -29,12 +29,14 @@ struct FileSystem {
     static void createDirectory(const std::string& path) {
         std::error_code problem;
         std::filesystem::create_directories(allowed(path), problem);
+        files::forget();
         if (problem) throw Error("Can't make the folder " + path + ": " + problem.message());
     }
     static void deleteFile(const std::string& path) {
         std::error_code problem;
         if (!files::isFile(allowed(path)) || !std::filesystem::remove(allowed(path), problem))
             throw Error("Can't delete " + path);
+        files::forget();
     }
 };
 
