@@ -70,7 +70,7 @@ class Gap {};
 class PartlyCalled : public FunctionData {
 public:
     PartlyCalled(FunctionData& function, Arguments known)
-        : function(&function)
+        : function(Ref(&function))
         , known(known.begin(), known.end()) {}
 
     Value call(Arguments given) override {
@@ -80,11 +80,11 @@ public:
         for (Value& one : all)
             if (one == gap) one = next < given.size() ? given[next++] : Value();
         all.insert(all.end(), given.begin() + ptrdiff_t(next), given.end());
-        return function->call(all);
+        return function.call(all);
     }
 
 private:
-    Ref<FunctionData> function;
+    Function function;
     Items known;
 };
 } // namespace

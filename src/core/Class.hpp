@@ -144,11 +144,13 @@ void Class::add(std::string_view getter, std::string_view setter, bool isStatic)
         member.read = [](Counted* object) { return Value(Field()(self<Self>(object))); };
         member.get = member.read;
         if constexpr (!std::is_const_v<std::remove_reference_t<std::invoke_result_t<Field, Self&>>>) {
+            constexpr bool isOpen = std::is_assignable_v<Type&, Type>;
             member.isData = !std::is_same_v<Type, Function>;
-            member.store = [](Counted* object, const Value& value) {
-                Plain::store(Field()(self<Self>(object)), value);
-            };
-            if constexpr (std::is_assignable_v<Type&, Type>) member.set = member.store;
+            if constexpr (isOpen || hasSetter)
+                member.store = [](Counted* object, const Value& value) {
+                    Plain::store(Field()(self<Self>(object)), value);
+                };
+            if constexpr (isOpen) member.set = member.store;
         }
     }
     if constexpr (hasGetter) member.get = [](Counted* object) { return Value(Get()(self<Self>(object))); };

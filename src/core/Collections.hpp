@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Dict.hpp"
+#include "core/Stack.hpp"
 
 #include <vector>
 
@@ -121,7 +122,10 @@ public:
         }
         bool operator==(End) const { return index >= data->items.size(); }
     };
-    Walk begin() const { return {data.operator->()}; }
+    Walk begin() const {
+        checkStack(); // scripts can put a group into itself, and each walk leads into another
+        return {data.operator->()};
+    }
     End end() const { return {}; }
 
     Ref<ListData> data;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Call.hpp"
+#include "core/Stack.hpp"
 
 // A function as values hold it: C++ code, a method bound to its object, a function of a script.
 class FunctionData : public Counted {
@@ -29,6 +30,7 @@ public:
     }
 
     Value call(Arguments arguments) const {
+        checkStack();
         const Ref<FunctionData> running = data; // it may replace itself
         return running->call(arguments);
     }

@@ -1,8 +1,12 @@
 #include "core/Stack.hpp"
 
+#include "core/Error.hpp"
+
+#include <algorithm>
 #include <backtrace.h>
 #include <cxxabi.h>
 #include <memory>
+#include <pthread.h>
 
 namespace {
 std::string readable(const char* symbol) {
@@ -12,7 +16,23 @@ std::string readable(const char* symbol) {
 }
 
 void ignore(void*, const char*, int) {}
+
+const char* limitOfThisStack() {
+    constexpr size_t reserve = 1 << 20; // for what the game calls from there
+    pthread_attr_t attributes;
+    void* start = nullptr;
+    size_t size = 0;
+    if (pthread_getattr_np(pthread_self(), &attributes)) return nullptr;
+    pthread_attr_getstack(&attributes, &start, &size);
+    pthread_attr_destroy(&attributes);
+    return static_cast<const char*>(start) + std::min(reserve, size / 2);
+}
 } // namespace
+
+constinit thread_local const char* stackLimit = nullptr;
+[[maybe_unused]] static const bool isSet = (stackLimit = limitOfThisStack());
+
+void throwTooDeep() { throw Error("Nested too deeply"); }
 
 std::vector<StackPlace> placesOf(const std::vector<void*>& stack) {
     static backtrace_state* const state = backtrace_create_state(nullptr, false, ignore, nullptr);

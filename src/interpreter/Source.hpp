@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Error.hpp"
+#include "core/Stack.hpp"
 
 #include <string>
 
@@ -29,8 +30,5 @@ struct Source {
     std::string place(int line) const { return placeOf(name, line); }
     [[noreturn]] void fail(int line, const std::string& what) const { throw ScriptError(what, place(line)); }
 };
-
-// An error instead of a crash where code or calls are nested too deeply.
-void checkStack();
 
 } // namespace interpreter

@@ -1,11 +1,11 @@
 #include "vexillua/LuaState.hpp"
 
 #include "core/Files.hpp"
+#include "core/Stack.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "interpreter/Budget.hpp"
 #include "interpreter/Host.hpp"
-#include "interpreter/Source.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/LuaPatterns.hpp"
 #include "vexillua/LuaPrelude.hpp"
@@ -38,7 +38,7 @@ template <class F> int guarded(lua_State* lua, const char* prefix, const F& code
 
 // Calls its upvalue, unless calls within calls have filled the stack.
 int callGuarded(lua_State* lua) {
-    guarded(lua, "", [] { return interpreter::checkStack(), 0; });
+    guarded(lua, "", [] { return checkStack(), 0; });
     lua_pushvalue(lua, lua_upvalueindex(1));
     lua_insert(lua, 1);
     lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
@@ -264,7 +264,7 @@ int LuaState::answer(lua_State* lua) {
         Ref<BriskoLua> outerCaller;
         const Budget::Service service;
     };
-    interpreter::checkStack();
+    checkStack();
 
     size_t length = 0;
     const char* const characters = lua_tolstring(lua, lua_upvalueindex(1), &length);

@@ -28,6 +28,10 @@ TEST_CASE("scripts in the Haxe syntax don't bring the game down") {
         "game.members.push(null); insert(-5, null); remove(null); add(game);",
         ("import flixel.group.FlxSpriteGroup; var a = new FlxSpriteGroup(), b = new FlxSpriteGroup(); a.add(b); "
          "b.add(a);"),
+        "FlxG.state.members.push(FlxG.state);",
+        "var group = new flixel.group.FlxSpriteGroup(); add(group); group.members.push(group); group.x = 5;",
+        "var f = x -> x; for (i in 0...50000) f = f.bind(); f(1);",
+        "var a = ValueType.TInt; for (i in 0...50000) a = ValueType.TClass(a); Type.enumEq(a, a);",
         "var many = [for (i in 0...50000) i]; Lambda.flatten([for (i in 0...50000) many]);",
         "game.curStep = 2147483647; game.updateSection();",
         "game.eventNotes = [game, null]; game.checkEventNote();",

@@ -280,7 +280,8 @@ TEST_CASE("what is never null stays so") {
     CHECK_THROWS(engine.store("sound", FlxG::keys));
     CHECK_THROWS(engine.get("sound").set("list", {}));
     for (const char* path : {"dad.scale", "dad.velocity", "camHUD.scroll"}) CHECK_THROWS(LuaUtils::setPath(path, 2));
-    Value(state).set("cameras", {}); // this one may
+    CHECK_THROWS(Value(state).store("subState", state)); // only the engine writes it
+    Value(state).set("cameras", {});                     // this one may
     CHECK_FALSE(state->cameras);
 }
 

@@ -44,8 +44,9 @@ template <class Member> void GroupOf<Member>::eachShown(const auto& call) {
 }
 
 template <class Member> void GroupOf<Member>::destroy() {
-    for (const auto& member : snapshot()) member->destroy();
-    members.clear();
+    const auto present = snapshot();
+    members.clear(); // first, for one of them may hold this group
+    for (const auto& member : present) member->destroy();
     Member::destroy();
 }
 

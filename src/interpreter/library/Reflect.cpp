@@ -143,6 +143,7 @@ struct Type {
         return listOf(caseOf(value) ? caseOf(value)->arguments : std::vector<Value>());
     }
     static bool enumEq(const Value& a, const Value& b) {
+        checkStack();
         const EnumValue *one = caseOf(a), *other = caseOf(b);
         if (!one || !other) return a == b;
         return one->type == other->type && one->index == other->index &&
