@@ -159,7 +159,7 @@ TEST_CASE("a slurred note is a tap beside its hold, on hard only") {
     CHECK(list[1].lane > list[2].lane); // as the tune does
 }
 
-TEST_CASE("from week to week every song is harder than the one before") {
+TEST_CASE("from week to week every song is harder than the one before, and none lets the player wait for long") {
     const std::filesystem::path sources = SOURCES, weeks = sources / "assets/shared/weeks";
     const Grooves grooves = readGrooves(sources / "studio/sound/grooves.txt");
     std::ifstream order(weeks / "weekList.txt");
@@ -175,9 +175,12 @@ TEST_CASE("from week to week every song is harder than the one before") {
             assignLanes(score, score.player.notes);
             for (int level = 0; level <= hard; level++) {
                 CAPTURE(level);
-                const double now = effort(arrows(score, score.player.notes, level));
+                const auto list = arrows(score, score.player.notes, level);
+                const double now = effort(list);
                 CHECK(now > before[level] + .2);
                 before[level] = now;
+                CHECK(list[0].start < (key == "tutorial" ? 12 : 9)); // its intro explains the keys
+                for (size_t i = 1; i < list.size(); i++) CHECK(list[i].start - list[i - 1].start < 10);
             }
         }
     }
