@@ -186,3 +186,19 @@ TEST_CASE("from week to week every song is harder than the one before, and none 
     }
     CHECK(before[hard] > 0);
 }
+
+TEST_CASE("the sample mod's arrows lie on the notes of the song that they are made for") {
+    const std::filesystem::path sources = SOURCES;
+    const Score score =
+        readScore(sources / "studio/sound/songs/soundcheck.txt", readGrooves(sources / "studio/sound/grooves.txt"));
+    std::ifstream in(sources / "mods/sample/data/soundcheck/soundcheck-sample.json");
+    const auto chart = nlohmann::json::parse(in)["song"];
+    for (const auto& section : chart["notes"])
+        for (const auto& arrow : section["sectionNotes"]) {
+            const bool player = (arrow[1] < 4) == section["mustHitSection"].get<bool>();
+            const auto& sung = player ? score.player.notes : score.opponent.notes;
+            const double start = arrow[0].get<double>() / 1000;
+            CAPTURE(start);
+            CHECK(std::ranges::any_of(sung, [&](const Note& note) { return std::fabs(note.start - start) < .001; }));
+        }
+}
