@@ -19,10 +19,10 @@ constexpr int highestRate = 768000;
 
 // Untouched memory is silent and takes no room.
 int16_t* reserve(size_t bytes) {
-    if (bytes == 0) return nullptr;
     void* const memory =
         mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
-    return memory == MAP_FAILED ? nullptr : static_cast<int16_t*>(memory);
+    if (memory == MAP_FAILED) return nullptr;
+    return static_cast<int16_t*>(memory);
 }
 } // namespace
 
@@ -101,6 +101,7 @@ Recording::Recording(std::unique_ptr<SoundFile> opened)
     , memory(reserve(size_t(count * piece * channels) * sizeof(int16_t)))
     , pieces(std::make_unique<Piece[]>(size_t(count))) {
     for (int64_t i = 0; i < count && i * piece < beginning * rate; ++i) pieces[i].holders = 1;
+    kept = count > 0 && pieces[count - 1].holders == 1;
 }
 
 Recording::~Recording() {
@@ -155,7 +156,10 @@ void Recording::release(int64_t first, int64_t end) const {
 }
 
 void Recording::keep() const {
-    if (!kept.exchange(true)) hold(0, count);
+    if (kept) return;
+    hold(0, count);
+    kept = true;
+    ask();
 }
 
 void Recording::ask() const {
@@ -173,25 +177,27 @@ Recording::Missing Recording::missing() const {
 }
 
 bool Recording::work() {
+    const bool all = kept;
     for (int64_t i = 0; i < count; ++i)
         if (pieces[i].there && pieces[i].holders == 0) drop(i);
-    const int64_t next = missing().index;
-    if (next == count) return false;
-    decode(next);
-    return true;
+    if (const int64_t index = missing().index; index < count) decode(index);
+    const bool done = missing().index == count;
+    if (done && all) file->close(); // hundreds of effects would be more files than a program may have open
+    return !done;
 }
 
 void Recording::decode(int64_t index) {
-    if (next != index) file->seek(index * piece);
-    next = index + 1;
-    std::vector<float> buffer(size_t(std::min(piece, frames - index * piece) * channels));
-    const int64_t read = file->read(buffer.data(), int64_t(buffer.size()) / channels);
+    const int64_t size = std::min(piece, frames - index * piece);
+    std::vector<float> buffer(size_t(size * channels));
+    const bool found = next == index || file->seek(index * piece);
+    const int64_t read = found ? file->read(buffer.data(), size) : 0;
+    next = read == size ? index + 1 : -1; // behind a damaged place the file stands anywhere
     // Lossy formats overshoot: their peaks are cut here, the decoders' own integers would wrap around.
     const auto integer = [](float sample) {
         const float scaled = sample * 32768 + (sample < 0 ? -0.5f : 0.5f);
         return static_cast<int16_t>(scaled < 32767 ? (scaled > -32768 ? scaled : -32768) : 32767);
     };
-    const auto end = buffer.begin() + read * channels; // what is missing, where a file breaks off, stays silent
+    const auto end = buffer.begin() + read * channels; // what is missing, where a file is damaged, stays silent
     if (std::any_of(buffer.begin(), end, integer))     // a singer is silent half of the time
         std::transform(buffer.begin(), end, memory + index * piece * channels, integer);
     Machine::loaded += int64_t(buffer.size() * sizeof(int16_t));

@@ -35,19 +35,28 @@ namespace {
 class AnyFile : public SoundFile {
 public:
     explicit AnyFile(const std::string& path)
-        : file(sf_open(path.c_str(), SFM_READ, &info), sf_close) {
+        : path(path)
+        , file(sf_open(path.c_str(), SFM_READ, &info), sf_close) {
         constexpr std::string_view speakers[] = {"",      "M",      "LR",      "LRM",     "LRLR",
                                                  "LRMLR", "LRMMLR", "LRMMMLR", "LRMMLRLR"};
         if (file && info.channels > 0 && info.channels < int(std::size(speakers)))
             describe(speakers[info.channels], info.samplerate, info.frames);
     }
     int64_t decode(float* samples, int64_t count) override { return sf_readf_float(file.get(), samples, count); }
-    void seek(int64_t frame) override { sf_seek(file.get(), frame, SEEK_SET); }
+    bool seek(int64_t frame) override {
+        if (sf_seek(file.get(), frame, SEEK_SET) == frame) return true;
+        SF_INFO found = {};
+        file.reset(sf_open(path.c_str(), SFM_READ, &found)); // after one place that isn't there, FLAC finds no other
+        if (found.channels != info.channels) file.reset();   // somebody has replaced it
+        return false;
+    }
+    void close() override { file.reset(); }
 
     bool isMp3() const { return (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG; }
     bool isVorbis() const { return (info.format & SF_FORMAT_SUBMASK) == SF_FORMAT_VORBIS; }
 
 private:
+    const std::string path;
     SF_INFO info = {};
     std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
 };
@@ -64,7 +73,7 @@ public:
             describe(speakers[info.channels], int(info.rate), ov_pcm_total(&file, -1));
         all = info.channels;
     }
-    ~VorbisFile() override { ov_clear(&file); }
+    ~VorbisFile() override { VorbisFile::close(); }
 
     int64_t decode(float* samples, int64_t count) override {
         int64_t done = 0;
@@ -78,7 +87,8 @@ public:
         }
         return done;
     }
-    void seek(int64_t frame) override { ov_pcm_seek(&file, frame); }
+    bool seek(int64_t frame) override { return ov_pcm_seek(&file, frame) == 0; }
+    void close() override { ov_clear(&file); }
 
 private:
     OggVorbis_File file = {};
@@ -106,7 +116,8 @@ public:
         mpg123_read(file.get(), samples, size_t(count) * frame, &done);
         return int64_t(done / frame);
     }
-    void seek(int64_t frame) override { mpg123_seek(file.get(), frame, SEEK_SET); }
+    bool seek(int64_t frame) override { return mpg123_seek(file.get(), frame, SEEK_SET) == frame; }
+    void close() override { file.reset(); }
 
 private:
     std::unique_ptr<mpg123_handle, void (*)(mpg123_handle*)> file;

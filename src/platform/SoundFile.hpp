@@ -15,7 +15,8 @@ public:
 
     // The channels in turn, 1 is full volume. Less than `count` at the end, or where the file breaks off.
     int64_t read(float* samples, int64_t count);
-    virtual void seek(int64_t frame) = 0;
+    virtual bool seek(int64_t frame) = 0; // false where there is nothing to read
+    virtual void close() = 0;             // once all that is wanted has been read
 
     int channels = 0, rate = 0;
     int64_t frames = 0; // samples of one channel

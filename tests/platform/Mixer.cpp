@@ -254,7 +254,7 @@ TEST_CASE("of long music only what is played soon takes room, and every jump fin
     }
 }
 
-TEST_CASE("a file that breaks off is silent from there on") {
+TEST_CASE("a damaged file is silent there and nowhere else") {
     const SoundFolder folder;
     SoundFolder::write("broken.flac", 200000, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
     std::filesystem::resize_file("broken.flac", std::filesystem::file_size("broken.flac") / 2);
@@ -270,6 +270,42 @@ TEST_CASE("a file that breaks off is silent from there on") {
     shorter->await(0, shorter->frames);
     CHECK(shorter->frames > 50000);
     CHECK(shorter->samples()[20000] == doctest::Approx(20000).epsilon(0.02));
+
+    constexpr int frames = 1000000;
+    SoundFolder::write("scratched.ogg", frames, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    std::fstream scratch("scratched.ogg", std::ios::in | std::ios::out | std::ios::binary);
+    scratch.seekp(int64_t(std::filesystem::file_size("scratched.ogg") / 2)) << "scratch" << std::flush;
+    const auto scratched = Recording::load("scratched.ogg");
+    scratched->keep();
+    scratched->await(0, frames);
+    CHECK(scratched->samples()[frames - 20000] ==
+          doctest::Approx((frames - 20000) % SoundFolder::period).epsilon(0.02));
+
+    // After a jump to where there is nothing, the rest is still found.
+    SoundFolder::write("half.flac", frames, SF_FORMAT_FLAC | SF_FORMAT_PCM_16);
+    std::filesystem::resize_file("half.flac", std::filesystem::file_size("half.flac") / 2);
+    const auto half = Recording::load("half.flac");
+    for (const int frame : {800000, 320000}) {
+        half->hold(frame / Recording::piece, frame / Recording::piece + 1);
+        half->await(frame, frame + 1);
+    }
+    CHECK(half->samples()[800000] == 0);
+    CHECK(half->samples()[320000] == 320000 % SoundFolder::period);
+}
+
+static int64_t openFiles() {
+    const std::filesystem::directory_iterator files("/proc/self/fd");
+    return std::distance(begin(files), end(files));
+}
+
+TEST_CASE("effects leave no files open") {
+    const SoundFolder folder;
+    SoundFolder::write("effect.wav", Mixer::rate);
+    const int64_t before = openFiles();
+    std::vector<std::shared_ptr<const Recording>> effects;
+    for (int i = 0; i < 100; ++i) effects.push_back(Recording::load("effect.wav"));
+    for (int i = 0; i < 1000 && openFiles() > before; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    CHECK(openFiles() <= before);
 }
 
 // In real time, with another thread that mixes: SDL writes what a player would hear into a file.
