@@ -17,11 +17,12 @@ constexpr int beginning = 4; // seconds that stay: all of most effects, and musi
 constexpr int64_t mostSamples = int64_t{1} << 30;
 constexpr int highestRate = 768000;
 
-// Untouched memory is silent and takes no room.
+// Untouched memory is silent and takes no room, unless the system hands it out in large pages.
 int16_t* reserve(size_t bytes) {
     void* const memory =
         mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
     if (memory == MAP_FAILED) return nullptr;
+    madvise(memory, bytes, MADV_NOHUGEPAGE);
     return static_cast<int16_t*>(memory);
 }
 } // namespace
