@@ -1,19 +1,51 @@
 #include "platform/ComingPicture.hpp"
-#include "platform/Workers.hpp"
 
 #include <algorithm>
 #include <array>
+#include <condition_variable>
+#include <deque>
 #include <fstream>
+#include <mutex>
 #include <optional>
 #include <thread>
 
 namespace platform {
 
 namespace {
-Workers& decoders() {
-    static Workers& all = *new Workers(std::max(int(std::thread::hardware_concurrency()), 2));
-    return all;
-}
+// Threads that load one picture after the other until the process ends.
+class Loaders {
+public:
+    Loaders() {
+        for (unsigned i = std::max(std::thread::hardware_concurrency(), 2u); i > 0; --i)
+            std::thread([this] { run(); }).detach();
+    }
+    std::future<Picture> add(const std::string& path) {
+        std::packaged_task<Picture()> job([path] { return Picture::load(path); });
+        auto picture = job.get_future();
+        {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(std::move(job));
+        }
+        arrived.notify_one();
+        return picture;
+    }
+
+private:
+    [[noreturn]] void run() {
+        for (;;) {
+            std::unique_lock lock(mutex);
+            arrived.wait(lock, [this] { return !waiting.empty(); });
+            auto job = std::move(waiting.front());
+            waiting.pop_front();
+            lock.unlock();
+            job();
+        }
+    }
+
+    std::mutex mutex;
+    std::condition_variable arrived;
+    std::deque<std::packaged_task<Picture()>> waiting;
+};
 
 // The size that a PNG claims, if it is one and seems to be whole.
 std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
@@ -37,10 +69,9 @@ std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
 
 ComingPicture::ComingPicture(const std::string& path) {
     if (const auto size = sizeOf(path)) {
+        static Loaders& loaders = *new Loaders;
         std::tie(width, height) = *size;
-        const auto load = std::make_shared<std::packaged_task<Picture()>>([path] { return Picture::load(path); });
-        pixels = load->get_future();
-        decoders().add([load] { (*load)(); });
+        pixels = loaders.add(path);
         return;
     }
     Picture picture = Picture::load(path);
