@@ -84,7 +84,7 @@ package.loaders = {package.loaders[1], function(name)
 end}
 
 -- Some searches take longer the more the pattern repeats and the longer the text is. Those may need to be stopped.
-local replace, find, sub, concat, sort = guard(string.gsub), string.find, string.sub, table.concat, table.sort
+local replace, sub, concat, sort = guard(string.gsub), string.sub, table.concat, table.sort
 local select, type, error, tonumber, unpack = select, type, error, tonumber, unpack
 string.gsub = replace
 
