@@ -53,7 +53,6 @@ public:
     void close() override { file.reset(); }
 
     bool isMp3() const { return (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG; }
-    bool isVorbis() const { return (info.format & SF_FORMAT_SUBMASK) == SF_FORMAT_VORBIS; }
 
 private:
     const std::string path;
@@ -61,7 +60,7 @@ private:
     std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file;
 };
 
-// libsndfile doesn't find every place in these.
+// libsndfile is slower to open these and doesn't find every place in them.
 class VorbisFile : public SoundFile {
 public:
     explicit VorbisFile(const std::string& path) {
@@ -138,9 +137,9 @@ int64_t count(SoundFile& file) {
 std::unique_ptr<SoundFile> SoundFile::open(const std::string& path) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return nullptr; // opening a pipe would wait for ever
+    if (auto vorbis = std::make_unique<VorbisFile>(path); vorbis->channels > 0) return vorbis;
     auto file = std::make_unique<AnyFile>(path);
     if (file->isMp3()) return std::make_unique<Mp3File>(path);
-    if (file->isVorbis()) return std::make_unique<VorbisFile>(path);
     if (file->frames < SF_COUNT_MAX) return file;
     const int64_t frames = count(*file);
     file->seek(0);
