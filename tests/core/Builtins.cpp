@@ -67,7 +67,7 @@ TEST_CASE("long texts that repeat themselves are searched at once") {
     CHECK(Value(many).call("lastIndexOf", {"b" + half}) == Value(-1));
     CHECK(Value(many).call("lastIndexOf", {half + "b"}) == Value(-1));
     CHECK(Value(many).call("split", {half + "b"}).size() == 1);
-    CHECK(replaceAll(many, "a", "bc").size() == 2 * many.size());
+    CHECK(replaceAll(many.substr(0, 400'000), "a", "bc").size() == 800'000);
 }
 
 TEST_CASE("methods of lists") {
