@@ -9,9 +9,14 @@ Value same(Text& text) { return Value(Kind::String, &text); }
 
 List<Value> partsOf(const std::string& text, const std::string& separator) {
     constexpr size_t most = 1 << 22; // each takes a hundred bytes
+    const auto check = [](size_t count) {
+        if (count > most) throw Error("This text has too many parts");
+    };
+    const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; }; // a character, in UTF-8
+    if (separator.empty()) check(size_t(std::ranges::count_if(text, begins)));
     List<Value> parts;
     const auto add = [&](const auto& all) {
-        if (all.size() > most) throw Error("This text has too many parts");
+        check(all.size());
         for (const auto& part : all) parts.push(part);
     };
     separator.empty() ? add(charactersOf(text)) : add(split(text, separator));

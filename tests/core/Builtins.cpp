@@ -2,6 +2,7 @@
 #include "core/Utf16.hpp"
 
 #include <doctest/doctest.h>
+#include <sys/resource.h>
 
 namespace {
 struct Case {
@@ -68,6 +69,15 @@ TEST_CASE("long texts that repeat themselves are searched at once") {
     CHECK(Value(many).call("lastIndexOf", {half + "b"}) == Value(-1));
     CHECK(Value(many).call("split", {half + "b"}).size() == 1);
     CHECK(replaceAll(many.substr(0, 400'000), "a", "bc").size() == 800'000);
+}
+
+TEST_CASE("a text of too many parts is refused before they take memory") {
+    const Value text = std::string(30'000'000, 'a');
+    rusage before, after;
+    getrusage(RUSAGE_SELF, &before);
+    CHECK_THROWS_WITH_AS(text.call("split", {""}), "This text has too many parts", Error);
+    getrusage(RUSAGE_SELF, &after);
+    CHECK(after.ru_maxrss - before.ru_maxrss < 100'000); // KB
 }
 
 TEST_CASE("methods of lists") {
