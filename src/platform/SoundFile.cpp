@@ -53,6 +53,7 @@ public:
     void close() override { file.reset(); }
 
     bool isMp3() const { return (info.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_MPEG; }
+    bool isVorbis() const { return (info.format & SF_FORMAT_SUBMASK) == SF_FORMAT_VORBIS; }
 
 private:
     const std::string path;
@@ -75,23 +76,42 @@ public:
     ~VorbisFile() override { VorbisFile::close(); }
 
     int64_t decode(float* samples, int64_t count) override {
-        int64_t done = 0;
-        while (done < count) {
+        const int64_t end = at + count;
+        while (at < end) {
+            // The library jumps over damage. What it leaves out is silent, so that the rest stays in time.
+            const int64_t lost = std::max<int64_t>(ov_pcm_tell(&file) - at, 0);
+            if (lost >= end - at) break;
+            samples = std::fill_n(samples, lost * all, 0.0f);
+            at += lost;
+
             float** decoded = nullptr;
-            const long part = ov_read_float(&file, &decoded, int(count - done), nullptr);
+            const long part = ov_read_float(&file, &decoded, int(end - at), nullptr);
+            if (part == OV_HOLE) continue;
+            closeIfBroken(part);
             if (part <= 0 || ov_info(&file, -1)->channels != all) break;
             for (long i = 0; i < part; ++i)
                 for (int channel = 0; channel < all; ++channel) *samples++ = decoded[channel][i];
-            done += part;
+            at += part;
         }
-        return done;
+        return count - (end - at);
     }
-    bool seek(int64_t frame) override { return ov_pcm_seek(&file, frame) == 0; }
+    bool seek(int64_t frame) override {
+        const int result = ov_pcm_seek(&file, frame);
+        closeIfBroken(result);
+        at = frame;
+        return result == 0;
+    }
     void close() override { ov_clear(&file); }
 
 private:
+    // After a header that it can't use, the library would crash at the next call.
+    void closeIfBroken(long result) {
+        if (result == OV_EBADLINK) close();
+    }
+
     OggVorbis_File file = {};
-    int all = 0; // channels
+    int all = 0;    // channels
+    int64_t at = 0; // the next frame
 };
 
 // libsndfile only guesses how long these are.
@@ -140,6 +160,7 @@ std::unique_ptr<SoundFile> SoundFile::open(const std::string& path) {
     if (auto vorbis = std::make_unique<VorbisFile>(path); vorbis->channels > 0) return vorbis;
     auto file = std::make_unique<AnyFile>(path);
     if (file->isMp3()) return std::make_unique<Mp3File>(path);
+    if (file->isVorbis()) return nullptr; // too broken for its own library; libsndfile would crash on it
     if (file->frames < SF_COUNT_MAX) return file;
     const int64_t frames = count(*file);
     file->seek(0);

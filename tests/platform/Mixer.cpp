@@ -7,6 +7,7 @@
 #include <fstream>
 #include <functional>
 #include <random>
+#include <sstream>
 
 using namespace platform;
 
@@ -306,6 +307,67 @@ TEST_CASE("effects leave no files open") {
     for (int i = 0; i < 100; ++i) effects.push_back(Recording::load("effect.wav"));
     for (int i = 0; i < 1000 && openFiles() > before; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     CHECK(openFiles() <= before);
+}
+
+TEST_CASE("behind a damaged place music goes on in time") {
+    const SoundFolder folder;
+    constexpr int frames = 20 * Mixer::rate;
+    std::vector<short> noise(frames);
+    std::mt19937 random(5);
+    for (short& sample : noise) sample = short(random() % 20000);
+    {
+        SndfileHandle file("a.ogg", SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 1, Mixer::rate);
+        for (int i = 0; i < frames; i += Mixer::rate) file.write(&noise[size_t(i)], Mixer::rate);
+    }
+    const auto whole = Recording::load("a.ogg");
+    whole->keep();
+    whole->await(0, frames);
+    for (const int percent : {30, 40, 50}) {
+        CAPTURE(percent);
+        std::filesystem::copy_file("a.ogg", "damaged.ogg", std::filesystem::copy_options::overwrite_existing);
+        std::fstream("damaged.ogg", std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(std::streamoff(std::filesystem::file_size("a.ogg")) * percent / 100)
+            .write("damage", 6);
+        const auto damaged = Recording::load("damaged.ogg");
+        REQUIRE(damaged->frames == frames);
+        damaged->keep();
+        damaged->await(0, frames);
+        int wrong = 0;
+        for (int i = 0; i < frames; ++i) wrong += damaged->samples()[i] != whole->samples()[i];
+        CHECK(wrong > 0);
+        CHECK(wrong < 2 * Mixer::rate);
+    }
+}
+
+// The checksum of an Ogg page, without which the damage in it wouldn't get as far as the decoder.
+static void seal(std::string& file, size_t page) {
+    const auto byte = [&](size_t i) { return uint8_t(file[page + i]); };
+    size_t size = 27 + byte(26);
+    for (size_t i = 27; i < size_t(27 + byte(26)); ++i) size += byte(i);
+    std::fill_n(file.begin() + ptrdiff_t(page) + 22, 4, '\0');
+    uint32_t sum = 0;
+    for (size_t i = 0; i < size; ++i) {
+        sum ^= uint32_t(byte(i)) << 24;
+        for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04c11db7 : 0);
+    }
+    for (int i = 0; i < 4; ++i) file[page + 22 + size_t(i)] = char(sum >> 8 * i);
+}
+
+TEST_CASE("music whose codebook is broken is silent") {
+    const SoundFolder folder;
+    SoundFolder::write("a.ogg", 200000, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
+    std::stringstream content;
+    content << std::ifstream("a.ogg", std::ios::binary).rdbuf();
+    std::string file = content.str();
+    const size_t setup = file.find("\5vorbis");
+    file[setup + 250] ^= 1;
+    seal(file, file.rfind("OggS", setup));
+    std::ofstream("a.ogg", std::ios::binary) << file;
+    const auto recording = Recording::load("a.ogg");
+    CHECK(recording->frames == 200000);
+    recording->keep();
+    recording->await(0, recording->frames);
+    CHECK(recording->samples()[100000] == 0);
 }
 
 // In real time, with another thread that mixes: SDL writes what a player would hear into a file.
