@@ -58,7 +58,7 @@ struct Track {
     } lines;
 
 private:
-    static constexpr double soon = 100;                   // ms
+    static constexpr double soon = 400;                   // ms, so that a busy machine leaves no gap
     int64_t frameAt(int64_t now, double ahead = 0) const; // of the recording, where the line is or will be
     int samplesToEnd(int64_t now, int most) const;
     void reachEnd(int64_t now);
