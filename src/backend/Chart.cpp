@@ -6,7 +6,7 @@ namespace backend {
 
 std::string ChartNote::type() const {
     const Value type = at(3);
-    if (!type.isNumber()) return type.to<std::string>();
+    if (type.isString()) return type.asString();
     const int number = type.to<int>();
     return number >= 0 ? states::editors::ChartingState::noteTypeList[size_t(number)] : "";
 }

@@ -118,7 +118,7 @@ void Note::endHold() {
 }
 
 std::string Note::set_noteType(const std::string& value) {
-    noteSplashData->texture = PlayState::SONG.splashSkin();
+    noteSplashData->texture = PlayState::SONG.get<Value>("splashSkin").to<Maybe<std::string>>();
     defaultRGB();
     if (noteData < 0 || noteType == value) return value;
     if (value == "Alt Animation") animSuffix = "-alt";

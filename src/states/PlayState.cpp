@@ -201,7 +201,8 @@ void PlayState::placeStage(const StageFileData& stage) {
 }
 
 void PlayState::makeCharacters(const StageFileData& stage) {
-    const auto enter = [this](const std::string& name, const Ref<FlxSpriteGroup>& group, bool isPlayer, bool gfCheck) {
+    const auto enter = [this](const char* role, const Ref<FlxSpriteGroup>& group, bool isPlayer, bool gfCheck) {
+        const auto name = SONG.get<Value>(role).to<Maybe<std::string>>(); // none is the usual one
         const auto character = make<Character>(0, 0, name, isPlayer);
         startCharacterPos(character, gfCheck);
         group->add(character);
@@ -209,12 +210,12 @@ void PlayState::makeCharacters(const StageFileData& stage) {
     };
     if (!stage.hide_girlfriend()) {
         if (SONG.gfVersion().empty()) SONG.set("gfVersion", "gf");
-        gf = enter(SONG.gfVersion(), gfGroup, false, false);
+        gf = enter("gfVersion", gfGroup, false, false);
         startCharacterScripts(gf->curCharacter);
     }
-    dad = enter(SONG.player2(), dadGroup, false, true);
+    dad = enter("player2", dadGroup, false, true);
     startCharacterScripts(dad->curCharacter);
-    boyfriend = enter(SONG.player1(), boyfriendGroup, true, false);
+    boyfriend = enter("player1", boyfriendGroup, true, false);
     startCharacterScripts(boyfriend->curCharacter);
 
     if (!dad->curCharacter.starts_with("gf")) return;

@@ -31,11 +31,9 @@ TEST_CASE("song: charts of all years load") {
 }
 
 TEST_CASE("song: note types by number or name") {
-    const std::pair<const char*, const char*> cases[] = {{"[0,0,0]", ""},
-                                                         {"[0,0,0,3]", "Hurt Note"},
-                                                         {"[0,0,0,99]", ""},
-                                                         {"[0,0,0,\"Mine\"]", "Mine"},
-                                                         {"[0,0,0,null]", ""}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"[0,0,0]", ""},      {"[0,0,0,3]", "Hurt Note"},       {"[0,0,0,99]", ""}, {"[0,0,0,\"Mine\"]", "Mine"},
+        {"[0,0,0,null]", ""}, {"[0,0,0,true]", "Alt Animation"}}; // of the oldest
     for (const auto& [note, type] : cases) CHECK(ChartNote(json::parse(note)).type() == type);
 }
 

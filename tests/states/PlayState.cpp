@@ -129,6 +129,7 @@ TEST_CASE("a song counts in, plays and ends") {
     Song song(R"({"song": "Test", "bpm": 120, "notes": [{"mustHitSection": false, "sectionNotes": [[500, 0, 0]]}],
         "events": [[250, [["early", "", ""], ["second", "x", null]]]]})");
     const auto state = song.start();
+    CHECK(state->dad->curCharacter == "bf"); // the chart names nobody
     CHECK(state->startedCountdown);
     CHECK(state->playerStrums->items.size() == 4);
     CHECK(Conductor::songPosition == -2500);
