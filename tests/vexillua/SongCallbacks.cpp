@@ -178,7 +178,7 @@ TEST_CASE("names lead to objects, fields and elements") {
     CHECK(LuaUtils::getPropertyLoop({}).isNull());
     CHECK(LuaUtils::getPath("singAnimations[2]") == Value("singUP"));
     CHECK(LuaUtils::getPath("singAnimations[x]") == Value("singLEFT"));
-    CHECK(LuaUtils::getPath("singAnimations[9]").to<std::string>() == "");
+    CHECK(LuaUtils::getPath("singAnimations[9]").isNull());
     LuaUtils::setPath("camHUD.zoom", 2);
     CHECK(state->camHUD->zoom == 2);
 
