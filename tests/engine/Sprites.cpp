@@ -119,6 +119,18 @@ TEST_CASE_FIXTURE(Drawn, "Graphics leave the cache with the last sprite that sho
     CHECK(FlxG::bitmap->cache.has("kept"));
 }
 
+TEST_CASE_FIXTURE(Drawn, "One side is enough to cut a strip into frames") {
+    const auto strip = FlxGraphic::fromBitmapData(make<BitmapData>(16, 4));
+    const struct {
+        int width, height, frameWidth, frameHeight;
+    } cuts[] = {{8, 0, 8, 4}, {2, 0, 2, 2}, {0, 4, 4, 4}, {0, 0, 4, 4}};
+    for (const auto& cut : cuts) {
+        const auto sprite = make<FlxSprite>()->loadGraphic(strip, true, cut.width, cut.height);
+        CHECK(sprite->frameWidth == cut.frameWidth);
+        CHECK(sprite->frameHeight == cut.frameHeight);
+    }
+}
+
 TEST_CASE_FIXTURE(Drawn, "A sprite without a picture is legal, a destroyed one harmless") {
     const auto sprite = add(make<FlxSprite>(0, 0, Value("no such picture")));
     const auto use = [&] {

@@ -35,7 +35,9 @@ Ref<FlxSprite> FlxSprite::loadGraphic(const Value& source, bool animated, int ce
     if (!graphic) return set_frames(nullptr), this;
     if (!animated) return set_frames(FlxImageFrame::fromGraphic(graphic)), this;
     const int side = cellWidth ? cellWidth : cellHeight ? cellHeight : graphic->get_height();
-    set_frames(FlxTileFrames::fromGraphic(graphic, cellWidth ? cellWidth : side, cellHeight ? cellHeight : side));
+    if (!cellWidth) cellWidth = std::min(side, graphic->get_width());
+    if (!cellHeight) cellHeight = std::min(side, graphic->get_height());
+    set_frames(FlxTileFrames::fromGraphic(graphic, cellWidth, cellHeight));
     return this;
 }
 
