@@ -312,7 +312,7 @@ void PlayState::startDialogue(const Ref<Record>& dialogue, const std::string& so
     if (vexilDialogue) return;
     const auto lines = dialogue ? dialogue->get("dialogue").to<Ref<ListData>>() : nullptr;
     if (!lines || lines->items.empty()) {
-        FlxG::log->warn("Your dialogue file is badly formatted!");
+        if (dialogue) FlxG::log->warn("Your dialogue file is badly formatted!");
         return goOnLater();
     }
     inCutscene = true;

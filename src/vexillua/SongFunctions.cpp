@@ -67,7 +67,7 @@ bool startDialogue(const std::string& name, const std::string& music) {
     if (!file) file = Assets::fileOf(Paths::getPath(key));
     tell("Trying to load dialogue: " + file.value_or(Paths::getPath(key)), FlxColor::WHITE);
     if (!file) {
-        tell("Dialogue file not found", FlxColor::RED);
+        complain("startDialogue: Dialogue file not found");
         song->startDialogue(nullptr, music); // goes on without one
         return false;
     }
@@ -75,7 +75,7 @@ bool startDialogue(const std::string& name, const std::string& music) {
     const Value lines = dialogue->get("dialogue");
     if (lines.isNull()) throwNull();
     if (lines.size() == 0) {
-        tell("Your dialogue file is badly formatted!", FlxColor::RED);
+        complain("startDialogue: Your dialogue file is badly formatted!");
         return false;
     }
     song->startDialogue(dialogue, music);
