@@ -79,7 +79,8 @@ int CoolUtil::dominantColor(const Ref<FlxSprite>& sprite) {
 }
 
 // What has no scheme is an address of the web; nothing reaches the opener that it could take for an option.
-void CoolUtil::browserLoad(const std::string& site) {
+void CoolUtil::browserLoad(const std::string& given) {
+    const std::string site(trim(given)); // files from Windows leave a mark at the end of a line
     const auto letter = [](char c) { return std::isalpha(uint8_t(c)) != 0; };
     const auto word = [](char c) { return std::isalnum(uint8_t(c)) || c == '_'; };
     const size_t colon = size_t(std::ranges::find_if_not(site, word) - site.begin());

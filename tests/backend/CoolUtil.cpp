@@ -15,7 +15,7 @@ TEST_CASE("the desktop opens addresses and folders for scripts, but no file") {
     CHECK(player.machine->opened.empty());
 
     Lib::getURL("mailto:a@b.org");
-    CoolUtil::browserLoad("b.org/a");
+    CoolUtil::browserLoad("b.org/a\r");
     CoolUtil::openFolder("mods/A/");
     CHECK(player.machine->opened ==
           std::vector<std::string>{"mailto:a@b.org", "https://b.org/a", std::filesystem::current_path() / "mods/A"});
