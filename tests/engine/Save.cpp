@@ -5,6 +5,8 @@
 
 #include <doctest/doctest.h>
 #include <filesystem>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 struct Player : TestFolder {
@@ -21,6 +23,15 @@ struct Player : TestFolder {
         const auto save = make<FlxSave>();
         CHECK(save->bind(name, "Company/Game"));
         return save;
+    }
+    static void inTwoGames(const std::function<bool(const std::string& player)>& play) {
+        const pid_t other = fork();
+        const bool went = play(other ? "first" : "second");
+        if (!other) _exit(went ? 0 : 1);
+        int status = 0;
+        waitpid(other, &status, 0);
+        CHECK(went);
+        CHECK(status == 0);
     }
 };
 } // namespace
@@ -81,6 +92,29 @@ TEST_CASE_FIXTURE(Player, "Two games leave each other what they have written") {
     CHECK(data->get("volume") == Value(0.7));
     CHECK(!data->has("old"));
     CHECK(data->get("scores").toString() == "[a => 4, b => 2, c => 3]");
+}
+
+TEST_CASE_FIXTURE(Player, "Two games that save at the same moment lose nothing") {
+    inTwoGames([](const std::string& player) {
+        const auto save = open();
+        for (int i = 0; i < 50; ++i) {
+            save->data->set(player + std::to_string(i), i);
+            save->flush();
+        }
+        return true;
+    });
+    CHECK(open()->data->entries.size() == 100);
+}
+
+TEST_CASE_FIXTURE(Player, "Two games that start at the same moment both set a broken slot aside") {
+    inTwoGames([this](const std::string&) {
+        int usable = 0;
+        for (int i = 0; i < 50; ++i) {
+            files::write(file, "{\"volume\": 1");
+            usable += make<FlxSave>()->bind("slot", "Company/Game");
+        }
+        return usable == 50;
+    });
 }
 
 TEST_CASE_FIXTURE(Player, "A slot that can't be read is kept, and the game goes on") {

@@ -6,8 +6,11 @@
 #include "engine/FlxG.hpp"
 #include "platform/Machine.hpp"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <future>
+#include <sys/file.h>
+#include <unistd.h>
 
 // The file is JSON that keeps 1 and 1.0 apart, and maps from records: a map is {"$map": {…}}. A record whose only field
 // bears such a name gets one more "$" in front of it.
@@ -108,8 +111,26 @@ Value merged(const Value& before, const Value& now, const Value& disk) {
     return both;
 }
 
+// Makes other copies of the game wait that want to write to the same folder. Ends with its process at the latest; a
+// disk that can't lock lets everybody go on.
+class Turn {
+public:
+    explicit Turn(const std::filesystem::path& file) {
+        std::error_code ignored; // what is wrong shows when the file is written
+        std::filesystem::create_directories(file.parent_path(), ignored);
+        folder = open(file.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        flock(folder, LOCK_EX);
+    }
+    Turn(const Turn&) = delete;
+    ~Turn() { close(folder); }
+
+private:
+    int folder;
+};
+
 // Brings a slot's file up to date. Runs on any thread, on values of its own.
 void write(const std::string& file, const std::string& before, const std::string& now) {
+    const Turn turn(file);
     const std::string disk = files::read(file).value_or("");
     if (disk.empty() || disk == before) {
         if (disk != now) files::write(file, now);
@@ -131,6 +152,7 @@ std::string asideName(const std::string& file) {
 
 // Null when there is nothing, or nothing that can be read.
 Ref<Record> load(const std::string& file) {
+    const Turn turn(file);
     if (!std::filesystem::exists(file)) return nullptr;
     try {
         const auto text = files::read(file);
