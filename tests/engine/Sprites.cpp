@@ -1,5 +1,6 @@
 #include "engine/Picture.hpp"
 
+#include "core/Trace.hpp"
 #include "engine/pictures/FlxAtlasFrames.hpp"
 
 TEST_CASE_FIXTURE(Drawn, "A sprite is drawn at its place, scaled, turned and flipped") {
@@ -202,8 +203,11 @@ TEST_CASE_FIXTURE(Drawn, "Frames trimmed and turned in their atlas are drawn as 
         sprite->destroy();
     }
     CHECK(FlxAtlasFrames::fromSparrow(nullptr, descriptions[0]) == nullptr);
+    takeLog();
     CHECK(FlxAtlasFrames::fromSparrow(graphic, "missing.xml")->frames->empty());
+    CHECK(FlxAtlasFrames::fromSparrow(graphic, "<html>Not found</html>")->frames->empty());
     CHECK(FlxAtlasFrames::fromTexturePackerJson(graphic, "{\"frames\": [")->frames->empty());
+    CHECK(takeLog().size() == 3);
     const auto packed = FlxAtlasFrames::fromSpriteSheetPacker(graphic, "a = 0 0 4 2\nb_1 = 8 0 2 4\r\nnonsense = 4\n");
     CHECK(packed->frames->size() == 2);
     CHECK(*(*packed->frames)[1]->name == "b_1");

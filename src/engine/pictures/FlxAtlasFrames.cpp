@@ -19,8 +19,7 @@ std::string textOf(const std::string& description) {
     if (const auto text = Assets::read(description)) return *text;
     if (description.find_first_of("<\"\n") != std::string::npos || description.find(" = ") != std::string::npos)
         return description;
-    trace("The description \"" + description + "\" can't be read");
-    return "";
+    throw Error("it can't be read");
 }
 
 Ref<FlxAtlasFrames> cutAtlas(const Ref<FlxGraphic>& graphic, const std::string& description,
@@ -28,7 +27,13 @@ Ref<FlxAtlasFrames> cutAtlas(const Ref<FlxGraphic>& graphic, const std::string& 
     if (!graphic) return nullptr;
     const auto frames = graphic->cutOnce(description, [&]() -> Ref<FlxFramesCollection> {
         const auto atlas = make<FlxAtlasFrames>(graphic);
-        read(*atlas, textOf(description));
+        try {
+            read(*atlas, textOf(description));
+            if (atlas->frames->empty()) throw Error("it holds no frames");
+        } catch (const Error& error) {
+            const std::string start = description.substr(0, std::min<size_t>(description.find('\n'), 100));
+            trace("The description \"" + start + "\" is of no use: " + error.message);
+        }
         return atlas;
     });
     return frames.as<FlxAtlasFrames>();
@@ -121,11 +126,7 @@ Ref<FlxAtlasFrames> FlxAtlasFrames::fromTexturePackerJson(const Ref<FlxGraphic>&
 }
 
 void FlxAtlasFrames::readJson(const std::string& text, bool useFrameDuration) {
-    Value frames;
-    try {
-        const Value root = json::parseLenient(text);
-        if (root.kind() == Kind::Record) frames = root.get("frames");
-    } catch (const Error& error) { trace(std::string("An atlas description is broken: ") + error.what()); }
+    const Value root = json::parseLenient(text), frames = root.kind() == Kind::Record ? root.get("frames") : Value();
     for (const Value& entry : frames.or_(List<Value>()))
         if (entry.kind() == Kind::Record)
             addJsonFrame(entry.get("filename").to<std::string>(), entry, useFrameDuration);
