@@ -59,12 +59,12 @@ std::shared_ptr<Font> Font::orBuiltIn(const std::string& name) try {
     return opened()[name] = find("");
 }
 
-Font::Font(const std::string& path) {
-    const auto builtIn = builtInFont();
-    const FT_Error error = path.empty()
-                               ? FT_New_Memory_Face(library(), builtIn.data(), FT_Long(builtIn.size()), 0, &face)
-                               : FT_New_Face(library(), path.c_str(), 0, &face);
-    if (error) throw std::runtime_error(fmt::format("Font \"{}\" can't be read", path));
+Font::Font(const std::string& path)
+    : file(files::read(path).value_or("")) {
+    const auto bytes =
+        path.empty() ? builtInFont() : std::span(reinterpret_cast<const FT_Byte*>(file.data()), file.size());
+    if (FT_New_Memory_Face(library(), bytes.data(), FT_Long(bytes.size()), 0, &face))
+        throw std::runtime_error(fmt::format("Font \"{}\" can't be read", path));
     if (path.empty()) { // its own lines are higher than forms have room for
         face->ascender = short(std::lround(0.9 * face->units_per_EM));
         face->descender = short(std::lround(-0.3 * face->units_per_EM));

@@ -67,6 +67,7 @@ private:
     const Place& place(char32_t character) const;
     Glyph draw(char32_t character, const Glyphs::Look& look) const;
 
+    const std::string file; // whole, since the one on the disk may be replaced meanwhile
     FT_FaceRec_* face = nullptr;
     mutable std::unordered_map<char32_t, Place> places;
     std::unordered_map<uint64_t, Glyphs> looks;

@@ -1,6 +1,7 @@
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 
+#include "TestFolder.hpp"
 #include "engine/Picture.hpp"
 #include "engine/pictures/FlxAssets.hpp"
 #include "engine/window/TextField.hpp"
@@ -109,6 +110,18 @@ TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
     FlxAssets::registerFont("missing.ttf", std::string()); // the built-in one keeps its name
     text->set_font({});
     CHECK(text->width == 28);
+}
+
+TEST_CASE_FIXTURE(Drawn, "A font whose file is being replaced still has all its letters") {
+    const TestFolder folder;
+    const std::string path = "assets/replaced.otf";
+    files::write(path, files::read("/usr/share/fonts/truetype/hermit/Hermit-bold.otf").value());
+    const auto text = make<FlxText>(0, 0, 0, "1234");
+    text->set_font(path);
+    const double width = text->width;
+    std::filesystem::resize_file(path, 0);
+    text->set_text("abcd");
+    CHECK(text->width == width);
 }
 
 TEST_CASE_FIXTURE(Drawn, "A typed text appears letter by letter") {
