@@ -64,7 +64,7 @@ int ApplicationMain::run(int count, char** arguments) {
         System::arguments.assign(arguments + 1, arguments + count);
         main();
         code = Application::current->exec();
-        if (FlxG::game) FlxG::game->destroy(); // while all that it uses is still there
+        if (FlxG::game) FlxG::game->end(); // while all that it uses is still there
     } catch (const std::exception& error) {
         if (const auto* thrown = dynamic_cast<const Error*>(&error))
             for (const StackPlace& place : placesOf(thrown->stack))

@@ -54,6 +54,6 @@ TEST_CASE("a script plays with the engine as mods do") {
     script->doString("[sprite.x, sprite.width, sprite.scale.y, sprite.alpha, sprite.angle, group.members.length, log]");
     CHECK(script->returnValue.toString() == "[200,20,4,1,5,4,[timer 1,timer 0,tween 200]]");
     script->destroy();
-    FlxG::game->destroy();
+    FlxG::game->end();
     FlxG::log = nullptr;
 }

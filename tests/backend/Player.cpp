@@ -41,7 +41,7 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
 
 Player::~Player() {
     FlxG::save->flush(); // waits for what is still being written: the folder ends with the test
-    FlxG::game->destroy();
+    FlxG::game->end();
     Application::current = nullptr;
     platform::Machine::replace(nullptr);
 }

@@ -28,7 +28,7 @@ struct Game {
         game->start();
         seen.clear();
     }
-    ~Game() { game->destroy(); }
+    ~Game() { game->end(); }
     void key(int code, bool down) { game->take({.kind = down ? KeyDown : KeyUp, .code = code}); }
     void step() { game->step(1 / 60.0); }
 };

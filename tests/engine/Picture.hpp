@@ -16,7 +16,7 @@ class Drawn {
 public:
     Drawn() { game->start(); }
     ~Drawn() {
-        game->destroy();
+        game->end();
         FlxG::log = nullptr;
     }
 

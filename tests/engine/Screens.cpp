@@ -81,7 +81,7 @@ TEST_CASE("nothing outlives the screen it belongs to") {
         if (i == 1) after = Object::alive;
     }
     CHECK(Object::alive == after);
-    FlxG::game->destroy();
+    FlxG::game->end();
     FlxG::log = nullptr;
     CHECK(Object::alive == alive);
 }
@@ -111,7 +111,7 @@ TEST_CASE("screens and dialogs change when they should") {
         FlxG::resetState();
         CHECK(step() == Log{"destroyed", "next destroyed", "created", "updated"});
         CHECK(*FlxG::state != screen);
-        FlxG::game->destroy();
+        FlxG::game->end();
     }
     FlxG::log = nullptr;
     CHECK(Object::alive == alive);

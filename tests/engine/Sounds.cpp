@@ -18,7 +18,7 @@ public:
         make<FlxGame>(1280, 720, Class::byName("test.SoundScreen"))->start();
     }
     ~SoundGame() {
-        FlxG::game->destroy();
+        FlxG::game->end();
         FlxG::log = nullptr;
         platform::Machine::replace(nullptr);
         CHECK(Object::alive <= alive); // other tests may have left managers behind

@@ -173,4 +173,15 @@ TEST_CASE_FIXTURE(Drawn, "Shapes and texts above the game") {
     CHECK_THROWS_AS(child->addChild(root), Error); // a tree without a root
     child->addEventListener("resize", nullptr);
     root->broadcast(make<Event>("resize"));
+
+    Ref<Sprite> top = child; // as many levels as would fill the stack when they are drawn
+    const auto pile = [&] {
+        for (int i = 0; i < 50'000; ++i) {
+            const auto above = make<Sprite>();
+            above->addChild(top);
+            top = above;
+        }
+    };
+    CHECK_THROWS_AS(pile(), Error);
+    top->drawTree({});
 }

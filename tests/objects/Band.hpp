@@ -24,7 +24,7 @@ public:
     ~Band() {
         backend::Paths::localTrackedAssets = {};
         backend::Paths::clearUnusedMemory();
-        game->destroy();
+        game->end();
         FlxG::log = nullptr;
         states::PlayState::SONG = {};
         states::PlayState::stageUI = "normal";

@@ -54,6 +54,7 @@ TEST_CASE("scripts in the Haxe syntax don't bring the game down") {
         "PlayState.SONG = null;",
         "FlxG.switchState(null); FlxG.resetState();",
         "game.destroy(); game.destroy();",
+        "FlxG.game.destroy();",
         "game.boyfriend.destroy(); game.dad.animation = null; game.notes.destroy(); game.strumLineNotes.clear();",
     };
     const double before = std::exchange(interpreter::host.longestCall, 0.3);

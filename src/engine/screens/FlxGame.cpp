@@ -113,7 +113,9 @@ void FlxGame::changeState() {
     rested = true;
 }
 
-void FlxGame::destroy() {
+void FlxGame::destroy() { FlxG::log->warn("The game can't be destroyed while it runs", true); }
+
+void FlxGame::end() {
     const Ref<FlxGame> self = this; // FlxG may be the last to hold it
     FileReference::closeAll();
     requested = nullptr;

@@ -8,7 +8,8 @@ class FlxGame : public Sprite {
 public:
     void construct(int width, int height, const Class* initialState, Or<int, 60> updateFramerate = {},
                    Or<int, 60> drawFramerate = {}, bool skipSplash = false, bool startFullscreen = false);
-    void destroy() override;
+    void end();
+    void destroy() override; // refused, for scripts reach it
 
     // Makes the first screen, by itself when the game gets onto the stage.
     void start();

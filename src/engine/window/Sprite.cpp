@@ -1,10 +1,13 @@
 #include "engine/window/Sprite.hpp"
 
+#include "core/Stack.hpp"
 #include "core/TextTools.hpp"
 #include "engine/window/Application.hpp"
 #include "platform/Machine.hpp"
 
 #include <algorithm>
+
+constexpr int deepest = 1000; // far less than what fills the stack
 
 void Sprite::destroy() {
     if (const auto above = parent.get()) above->removeChild(this);
@@ -14,12 +17,21 @@ void Sprite::destroy() {
 
 Ref<Sprite> Sprite::addChild(const Ref<Sprite>& child) {
     if (child->contains(this)) throw Error("A sprite can't be put into itself");
+    int levels = child->levels();
+    for (Ref<Sprite> above = this; above; above = above->parent.get()) ++levels;
+    if (levels > deepest) throwTooDeep();
     if (const auto before = child->parent.get()) before->removeChild(child);
     const bool onStage = bool(get_stage());
     children.push(child);
     child->parent = this;
     if (onStage) child->broadcast(make<Event>("addedToStage"));
     return child;
+}
+
+int Sprite::levels() const {
+    int most = 0;
+    for (const auto& child : children) most = std::max(most, child->levels());
+    return most + 1;
 }
 
 Ref<Sprite> Sprite::removeChild(const Ref<Sprite>& child) {

@@ -39,6 +39,8 @@ protected:
     virtual void draw(const platform::Affine& place);
 
 private:
+    int levels() const; // of itself and what lies below
+
     List<Ref<Sprite>> children;
     Weak<Sprite> parent;
     Ref<LoaderInfo> loaderInfo;
