@@ -12,6 +12,7 @@
 
 #include <iostream>
 #include <malloc.h>
+#include <sys/resource.h>
 
 // Ask machines with two graphics cards for the faster one.
 extern "C" {
@@ -59,6 +60,11 @@ int ApplicationMain::run(int count, char** arguments) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     // That ends what it learns by itself. It would return and fetch again, in each frame, what drivers need to draw.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    // Music keeps its files open. Beyond the usual 1024 even a save would fail; the system gives more to those who ask.
+    rlimit openFiles;
+    getrlimit(RLIMIT_NOFILE, &openFiles);
+    openFiles.rlim_cur = openFiles.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &openFiles);
     int code = 0;
     try {
         System::arguments.assign(arguments + 1, arguments + count);
