@@ -3,6 +3,7 @@
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/window/Assets.hpp"
+#include "engine/window/System.hpp"
 
 #include <set>
 
@@ -164,6 +165,7 @@ void Paths::clearUnusedMemory() {
         graphic->destroyOnNoUse = true;
         graphic->destroy();
     }
+    System::gc();
 }
 
 } // namespace backend

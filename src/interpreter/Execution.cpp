@@ -19,7 +19,7 @@ Execution& Execution::get() {
 }
 
 Execution::Execution()
-    : stack(new Value[stackSize])
+    : stack(static_cast<Value*>(std::calloc(stackSize, sizeof(Value))), &std::free) // nulls, in memory once used
     , frames(new Frame[mostFrames])
     , frame(frames.get()) {
     static const Code nothing;

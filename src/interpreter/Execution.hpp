@@ -48,7 +48,7 @@ private:
     void finish();
 
     static constexpr size_t stackSize = 200'000, mostFrames = 10'000;
-    std::unique_ptr<Value[]> stack;
+    std::unique_ptr<Value[], decltype(&std::free)> stack;
     std::unique_ptr<Frame[]> frames;
     Frame* frame;       // the one that runs; the first holds nothing
     Ref<Captured> open; // captured variables that live in registers, the latest first

@@ -12,8 +12,8 @@ public:
     unsigned tidy();
 
 private:
-    static constexpr int pageSize = 1024;
-    static constexpr size_t mostPages = 24; // about 100 MB
+    static constexpr int pageSize = 512;
+    static constexpr size_t mostPages = 96; // about 100 MB
 
     std::vector<std::shared_ptr<Texture>> pages;
     int x = 0, y = 0, rowHeight = 0; // where the next one goes on the last page

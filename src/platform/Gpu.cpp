@@ -220,4 +220,8 @@ std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, c
     return program;
 }
 
+void Gpu::releaseCompiler() {
+    if (epoxy_gl_version() >= 41 || epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+}
+
 } // namespace platform

@@ -2,7 +2,10 @@
 
 #include "core/TextTools.hpp"
 #include "engine/values/FlxSave.hpp"
+#include "platform/Gpu.hpp"
 #include "platform/Machine.hpp"
+
+#include <malloc.h>
 
 namespace {
 // "allow-high-dpi" as "allowHighDPI", and the two that are called otherwise.
@@ -31,6 +34,11 @@ void System::exit(int code) {
 }
 
 double System::get_totalMemory() { return double(platform::Machine::memory()); }
+
+void System::gc() {
+    if (const auto gpu = platform::Gpu::current()) gpu->releaseCompiler();
+    malloc_trim(0);
+}
 
 void System::__parseArguments(const Ref<Record>& attributes) {
     constexpr std::string_view prefix = "--window-";

@@ -253,7 +253,7 @@ Pose gfCalm(int frame) {
     Pose blown = gfWind(0), fallen = s;
     blown.front = s.front;
     fallen.bend = 5, fallen.nod = -6, fallen.ears = -.3, fallen.lid = .2, fallen.mouth = Mouth::Eh;
-    return between({{-1, blown}, {3, fallen}, {9, s}}, frame / 3 * 3);
+    return between({{-1, blown}, {3, fallen}, {8, s}}, frame / 4 * 4);
 }
 
 Pose gfDance(double side, int frame) {

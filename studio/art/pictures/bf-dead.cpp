@@ -53,6 +53,7 @@ void circling(Pen& pen, Point head, double turns) {
 }
 
 Cel fall(int frame) {
+    if (frame > 2) frame = frame / 2 * 2; // once he is off his feet, every picture stays for two frames
     const Pose pose = between({{0, bfPose(Dir::Idle)},
                                {2, shocked()},
                                {5, shocked()},

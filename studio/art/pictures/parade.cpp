@@ -134,11 +134,12 @@ void drawSmoke(const std::filesystem::path& images, const char* file, const char
     Atlas atlas;
     for (int frame = 0; frame < frames; frame++)
         atlas.add(name, 500, 700, [&](cairo_t* cr) {
+            const double passed = double(frame / 2 * 2) / frames; // slow: every picture stays for two frames
             Dice dice(11);
             cairo_push_group(cr);
             for (int i = 0; i < 26; i++) {
                 const double start = dice.between(0, 1), sway = dice.between(-1, 1);
-                const double age = std::fmod(start + double(frame) / frames, 1);
+                const double age = std::fmod(start + passed, 1);
                 const double radius = (30 + 66 * age) * std::sqrt(std::sin(age * std::numbers::pi));
                 const double x = 250 + lean * (age - .5) * 190 + sway * (18 + 64 * age), y = 610 - age * 500;
                 fill(cr, oval(x, y, radius, radius * .86), color);
