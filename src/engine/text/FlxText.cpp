@@ -10,7 +10,7 @@ using platform::Affine;
 using platform::Tint;
 
 namespace {
-constexpr int margin = 2; // around the text in its box, on each side
+constexpr double margin = 2; // around the text in its box, on each side
 constexpr int largest = 512;
 constexpr int smallest = 10; // that can be read in the built-in font
 
