@@ -37,13 +37,22 @@ void mendNumbers(const Fields& record, std::initializer_list<const char*> names)
 
 bool isEventNote(const Value& lane) { return lane.isNumber() && lane.asNumber() < 0; }
 
+bool isNoList(const Value& value) { return value.kind() != Kind::List; }
+
 // Leaves a list of the chart with entries that are lists themselves, each with a number in front.
 std::vector<Value>& mendEntries(const Fields& record, const char* name) {
-    if (record.get<Value>(name).kind() != Kind::List) record.set(name, List<Value>());
+    if (isNoList(record.get<Value>(name))) record.set(name, List<Value>());
     std::vector<Value>& entries = record.get<List<Value>>(name).data->items;
-    std::erase_if(entries, [](const Value& entry) { return entry.size() == 0 || entry.kind() != Kind::List; });
+    std::erase_if(entries, [](const Value& entry) { return entry.size() == 0 || isNoList(entry); });
     for (const Value& entry : entries) mendNumber(entry.to<Ref<ListData>>()->items[0]);
     return entries;
+}
+
+// The actions of an event are lists, too.
+void mendEvents(const ChartSong& chart) {
+    std::vector<Value>& events = mendEntries(chart, "events");
+    std::erase_if(events, [](const Value& event) { return isNoList(event.at(1)); });
+    for (const Value& event : events) std::erase_if(event.at(1).to<Ref<ListData>>()->items, isNoList);
 }
 
 void mendSection(const ChartSection& section) {
@@ -103,7 +112,7 @@ void Song::onLoadJson(const ChartSong& chart) {
     }
     mendNumbers(chart, {"bpm", "speed"});
     const bool isOld = chart.get<Value>("events").isNull();
-    mendEntries(chart, "events");
+    mendEvents(chart);
     for (const ChartSection& section : chart.notes()) {
         if (!section) continue;
         mendSection(section);

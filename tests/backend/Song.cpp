@@ -22,6 +22,8 @@ TEST_CASE("song: charts of all years load") {
         // Text where a number belongs, missing and broken entries.
         {R"({"song":{"gfVersion":"gf","bpm":"150","speed":"2.5","events":"none","notes":[{"sectionBeats":"4"},null,{"sectionNotes":[["100","3","50",3],null,7,[]]}]}})",
          R"({"gfVersion":"gf","bpm":150,"speed":2.5,"events":[],"notes":[{"sectionBeats":4,"sectionNotes":[]},null,{"sectionNotes":[[100,3,50,3]]}]})"},
+        {R"({"song":{"gfVersion":"gf","notes":[],"events":[[1],[2,"A"],["3",[null,["B"],"C"]]]}})",
+         R"({"gfVersion":"gf","notes":[],"events":[[3,[["B"]]]]})"},
         {R"({"song":{"gfVersion":"gf"}})", R"({"gfVersion":"gf","events":[],"notes":[]})"},
     };
     for (const auto& [text, expected] : cases) {
