@@ -26,7 +26,7 @@ function onTweenCompleted(tag)
 end
 
 function onUpdate(elapsed)
-	if not sway then return end
+	if not sway or inGameOver then return end -- the game over screen has no arrows
 	-- Arrows 0 to 3 are the opponent's, 4 to 7 are yours.
 	for i = 0, 7 do
 		local home = i < 4 and _G['defaultOpponentStrumY' .. i] or _G['defaultPlayerStrumY' .. (i - 4)]
