@@ -215,13 +215,15 @@ void Mixer::start(const Order& order, uint64_t batch, int64_t now) {
     track.linked = true;
 }
 
-// A group begins when the beginnings of all its tracks are decoded.
+// A group begins when the beginnings of all its tracks are decoded. Each is asked once: what arrives meanwhile would
+// let a part of the group begin.
 void Mixer::startWaiting(int64_t now) {
+    for (Track* track = tracks; track; track = track->next) track->begins = track->waiting && track->ready(now);
     for (Track* track = tracks; track; track = track->next) {
-        if (!track->waiting) continue;
+        if (!track->waiting || track->stopping) continue;
         bool ready = true;
         for (const Track* other = tracks; other; other = other->next) {
-            if (other->waiting && !other->stopping && other->group == track->group) ready &= other->ready(now);
+            if (other->waiting && !other->stopping && other->group == track->group) ready &= other->begins;
         }
         if (ready) track->begin(now);
     }

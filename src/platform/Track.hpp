@@ -44,6 +44,7 @@ struct Track {
     Track* next = nullptr;
     bool linked = false;
     bool waiting = false;  // for the beginnings of all that start with it
+    bool begins = false;   // its own is there
     bool stopping = false; // fades out within one block
     uint64_t group = 0;    // those that start together
     Line line;
