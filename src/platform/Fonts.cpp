@@ -43,9 +43,13 @@ void Font::registerName(const std::string& path, const std::string& name) {
     if (!name.empty()) names()[name] = path;
 }
 
-std::shared_ptr<Font> Font::find(const std::string& name) {
+static const std::string& pathOf(const std::string& name) {
     const auto known = names().find(name);
-    const std::string path = known == names().end() ? name : known->second;
+    return known == names().end() ? name : known->second;
+}
+
+std::shared_ptr<Font> Font::find(const std::string& name) {
+    const std::string& path = pathOf(name);
     if (const auto font = opened().find(path); font != opened().end()) return font->second;
     // Names come from scripts and mods, too.
     const auto inside = path.empty() ? path : files::inside(path).value_or(path + " (outside of the game)");
@@ -56,7 +60,7 @@ std::shared_ptr<Font> Font::orBuiltIn(const std::string& name) try {
     return find(name);
 } catch (const std::exception& error) {
     trace(error.what());
-    return opened()[name] = find("");
+    return opened()[pathOf(name)] = find("");
 }
 
 Font::Font(const std::string& path)

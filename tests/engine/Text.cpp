@@ -2,6 +2,7 @@
 #include "engine/values/FlxColor.hpp"
 
 #include "TestFolder.hpp"
+#include "core/Trace.hpp"
 #include "engine/Picture.hpp"
 #include "engine/pictures/FlxAssets.hpp"
 #include "engine/window/TextField.hpp"
@@ -108,6 +109,11 @@ TEST_CASE_FIXTURE(Drawn, "A font that can't be read is another one") {
     // Even one that can be read, when it doesn't belong to the game.
     CHECK(platform::Font::orBuiltIn("/usr/share/fonts/truetype/hermit/Hermit-bold.otf") == platform::Font::find(""));
     FlxAssets::registerFont("missing.ttf", std::string()); // the built-in one keeps its name
+    FlxAssets::registerFont("assets/gone.ttf", std::string("Gone"));
+    takeLog();
+    for (int i = 0; i < 3; ++i) text->set_font(std::string("Gone"));
+    for (int i = 0; i < 3; ++i) platform::Font::orBuiltIn("Gone");
+    CHECK(takeLog().size() == 1);
     text->set_font({});
     CHECK(text->width == 28);
 }
