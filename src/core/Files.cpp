@@ -94,7 +94,7 @@ public:
             folded.try_emplace(toLower(name), name);
         }
         // Times move in steps, on some disks of 2 seconds: a folder that has just changed may change again unseen.
-        changed = std::time(nullptr) - found->st_mtim.tv_sec > 2 ? found->st_mtim : timespec{};
+        changed = std::abs(std::time(nullptr) - found->st_mtim.tv_sec) > 2 ? found->st_mtim : timespec{};
         return true;
     }
 
