@@ -153,6 +153,7 @@ std::string asideName(const std::string& file) {
 // Null when there is nothing, or nothing that can be read.
 Ref<Record> load(const std::string& file) {
     const Turn turn(file);
+    files::tidy(file);
     if (!std::filesystem::exists(file)) return nullptr;
     try {
         const auto text = files::read(file);
@@ -201,7 +202,6 @@ bool FlxSave::bind(const std::string& name, const std::string& path) try {
     for (const auto& save : bound())
         if (const Ref<FlxSave> other = save.get(); other && other->wanted && other->file == slot) other->flush();
     finishWriting();
-    files::tidy(slot);
     file = slot;
     data = load(file);
     known = data ? toText() : "";
