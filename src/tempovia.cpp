@@ -1,5 +1,6 @@
 #include "Main.hpp"
 #include "core/Files.hpp"
+#include "platform/Machine.hpp"
 
 #include <csignal>
 #include <cstdlib>
@@ -28,5 +29,10 @@ int main(int count, char** arguments) {
     // The game lies beside its program, wherever it was started from.
     const auto folder = program.parent_path();
     if (files::isFolder(folder / "assets")) std::filesystem::current_path(folder, ignored);
+    if (!files::isFolder("assets")) { // an archive's window starts the program without the rest
+        platform::Machine::current().alert(
+            "The folder \"assets\" is missing. Please unpack the whole game and start it from there.", "Tempovia");
+        return 1;
+    }
     return ApplicationMain::run(count, arguments);
 }
