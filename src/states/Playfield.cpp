@@ -48,8 +48,9 @@ namespace {
 bool usable(double speed) { return std::isfinite(speed) && speed != 0; }
 
 bool isNote(const ChartNote& entry) {
-    return entry.list && entry.list->at(0).isNumber() && std::isfinite(entry.time()) && std::isfinite(entry.length()) &&
-           entry.list->at(1).to<double>() >= 0;
+    if (!entry.list || !entry.list->at(0).isNumber()) return false;
+    const double lane = entry.list->at(1).to<double>();
+    return std::isfinite(entry.time()) && std::isfinite(entry.length()) && std::isfinite(lane) && lane >= 0;
 }
 
 // With middle scroll the opponent's lanes lie on both sides of the player's.

@@ -212,5 +212,5 @@ TEST_CASE_FIXTURE(Drawn, "Frames trimmed and turned in their atlas are drawn as 
     CHECK(packed->frames->size() == 2);
     CHECK(*(*packed->frames)[1]->name == "b_1");
     const auto endless = FlxAtlasFrames::fromSpriteSheetPacker(graphic, "a = 0 0 1e30 2");
-    CHECK((*endless->frames)[0]->width == std::numeric_limits<int>::max());
+    CHECK((*endless->frames)[0]->width == 1 << 24);
 }

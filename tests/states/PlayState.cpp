@@ -35,7 +35,7 @@ TEST_CASE("notes of a chart become heads and pieces of either side") {
     Song song(R"({"song": "Test", "bpm": 100, "speed": 2,
         "notes": [
         {"mustHitSection": true, "gfSection": true, "sectionNotes": [[0, 1, 0], [600, 5, 0, 3], [1200, 9, 0, 6]]},
-        {"mustHitSection": false, "sectionNotes": [[2400, 0, 450, "Hurt Note"], [2400, 3, 149], [null, 1, 0], 7]}]})");
+        {"mustHitSection": false, "sectionNotes": [[2400, 0, 450, "Hurt Note"], [2400, 3, 149], [null, 1, 0], [2400, 1e999, 0], 7]}]})");
     Band::atlas("noteSplashes/noteSplashes-electric", 8, {"burst"});
     const auto state = song.start();
     std::string made;

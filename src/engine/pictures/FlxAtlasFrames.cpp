@@ -12,6 +12,8 @@
 using platform::Rect;
 
 namespace {
+constexpr double longest = 1 << 24; // pixels. A side beyond that is a mistake, and overflows once it is scaled
+
 using Attributes = std::map<std::string, std::string, std::less<>>;
 
 // What isn't the id of a file is the text itself, or an id in vain: one line without the signs of a description.
@@ -62,8 +64,8 @@ double number(const Attributes& attributes, std::string_view name, double otherw
 void trim(FlxFrame& frame, double left, double top, double width, double height) {
     frame.left = left;
     frame.top = top;
-    frame.width = toInt(width);
-    frame.height = toInt(height);
+    frame.width = toInt(std::clamp(width, 0.0, longest));
+    frame.height = toInt(std::clamp(height, 0.0, longest));
 }
 
 Rect rectOf(const Value& value) {
@@ -73,7 +75,8 @@ Rect rectOf(const Value& value) {
 } // namespace
 
 Ref<FlxFrame> FlxAtlasFrames::addFrame(const std::string& name, const Rect& source, bool turned) {
-    const auto frame = FlxFramesCollection::addFrame(name, source);
+    const float width = std::min(source.width, float(longest)), height = std::min(source.height, float(longest));
+    const auto frame = FlxFramesCollection::addFrame(name, {source.x, source.y, width, height});
     frame->turned = turned;
     if (turned) std::swap(frame->width, frame->height);
     return frame;
