@@ -220,7 +220,13 @@ std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, c
     return program;
 }
 
-void Gpu::releaseCompiler() {
+void Gpu::trim() {
+    // A software renderer keeps the textures of its last batches until others take their places.
+    setTarget(nullptr);
+    for (int i = 0; i < 16; ++i) {
+        glClear(GL_COLOR_BUFFER_BIT);
+        glFlush();
+    }
     if (epoxy_gl_version() >= 41 || epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }
 

@@ -39,8 +39,8 @@ public:
     // Compiled once per pair of sources and kept, so it may be asked for at any time. Never null.
     std::shared_ptr<const Program> program(const std::string& fragmentSource, const std::string& vertexSource = "",
                                            bool logErrors = true);
-    // Some drivers keep megabytes for it. The next program compiles a few milliseconds longer.
-    void releaseCompiler();
+    // Between screens: drivers give back what they keep for later. The next program compiles a few milliseconds longer.
+    void trim();
 
     // What text is drawn with, see Fonts.hpp.
     std::unique_ptr<GlyphPages> glyphPages;

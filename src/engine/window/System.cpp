@@ -36,7 +36,7 @@ void System::exit(int code) {
 double System::get_totalMemory() { return double(platform::Machine::memory()); }
 
 void System::gc() {
-    if (const auto gpu = platform::Gpu::current()) gpu->releaseCompiler();
+    if (const auto gpu = platform::Gpu::current()) gpu->trim();
     malloc_trim(0);
 }
 
