@@ -106,10 +106,11 @@ void Character::readAnimation(const CharacterAnimData& data) {
 
 void Character::addAnimation(const std::string& name, const std::string& prefix, double frameRate, bool looped,
                              const List<int>& indices) {
+    const bool isWhole = !indices || indices.empty();
     if (isAnimateAtlas) {
-        if (indices.empty()) atlas->anim->addBySymbol(name, prefix, frameRate, looped);
+        if (isWhole) atlas->anim->addBySymbol(name, prefix, frameRate, looped);
         else atlas->anim->addBySymbolIndices(name, prefix, indices, frameRate, looped);
-    } else if (indices.empty()) animation->addByPrefix(name, prefix, frameRate, looped);
+    } else if (isWhole) animation->addByPrefix(name, prefix, frameRate, looped);
     else animation->addByIndices(name, prefix, indices, "", frameRate, looped);
 }
 

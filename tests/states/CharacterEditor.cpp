@@ -161,6 +161,8 @@ TEST_CASE("Animations are added, replaced and removed") {
         CHECK(player.names() == "singLEFT singUP idle ");
         CHECK(player.offsets() == "[5,-3]"); // it keeps its place
     }
+    player.editor->addAnimation("wave", "left", 24, false, List<int>(Null())); // as scripts leave them out
+    CHECK(editor.character->animation->getByName("wave")->get_numFrames() == 2);
     editor.animationDropDown->callback("0");
     CHECK(*editor.animationIndicesInputText->text == "0,1");
     CHECK(editor.animationLoopCheckBox->checked);
