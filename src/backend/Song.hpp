@@ -11,7 +11,7 @@ public:
 
     std::string song;
     List<Value> notes;
-    List<Value> events{Null()};
+    MaybeList<Value> events;
     double bpm = 0;
     bool needsVoices = true;
     Maybe<std::string> arrowSkin, splashSkin;

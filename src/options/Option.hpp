@@ -35,7 +35,7 @@ public:
     std::string variable;
     Value defaultValue;
     int curOption = 0; // the place of the value in `options`
-    List<std::string> options{Null()};
+    MaybeList<std::string> options;
     Value changeValue = 1; // by one press
     Value minValue, maxValue;
     int decimals = 1;

@@ -93,7 +93,7 @@ public:
     Ref<FlxSpriteGroup> boyfriendGroup, dadGroup, gfGroup;
     Map<Ref<objects::Character>> boyfriendMap, dadMap, gfMap;
     double BF_X = 770, BF_Y = 100, DAD_X = 100, DAD_Y = 100, GF_X = 400, GF_Y = 130;
-    List<double> boyfriendCameraOffset{Null()}, opponentCameraOffset{Null()}, girlfriendCameraOffset{Null()};
+    MaybeList<double> boyfriendCameraOffset, opponentCameraOffset, girlfriendCameraOffset;
     List<std::string> singAnimations{"singLEFT", "singDOWN", "singUP", "singRIGHT"};
     int gfSpeed = 1;
     double boyfriendIdleTime = 0;

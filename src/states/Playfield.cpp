@@ -132,7 +132,8 @@ void Playfield::makeNote(const ChartNote& entry, const ChartSection& section, do
     unspawnNotes.push(head);
 
     constexpr size_t mostNotes = 200'000; // a mistyped tempo or length would fill the memory with pieces
-    const int steps = toInt(head->sustainLength / Conductor::stepCrochet);
+    constexpr double hair = 1e-6;         // files hold 15 digits, which may lack the last bit of a whole step
+    const int steps = toInt(head->sustainLength / Conductor::stepCrochet + hair);
     for (int step = 0; steps > 0 && step <= steps && unspawnNotes.size() < mostNotes; ++step)
         makePiece(head, entry.time() + Conductor::stepCrochet * step);
     moveToSide(*head);

@@ -263,6 +263,7 @@ TEST_CASE("what begins a section still does when it comes back from a file") {
         charter.click(1, 0);
         charter.press({FlxKey::D});
     }
+    editor.curSelectedNote.set(2, 5 * Conductor::stepCrochet); // the last one is a hold of six pieces
     states::PlayState::SONG = json::parse(json::print(editor._song.data, "\t")).to<backend::ChartSong>();
     charter.open();
     for (int section = 0; section < 4; ++section) {
@@ -271,7 +272,7 @@ TEST_CASE("what begins a section still does when it comes back from a file") {
         charter.press({FlxKey::ESCAPE});
         const auto play = (*charter.editor->subState).as<EditorPlayState>();
         REQUIRE(play);
-        CHECK(play->unspawnNotes.size() + play->notes->items.size() == size_t(4 - section));
+        CHECK(play->unspawnNotes.size() + play->notes->items.size() == size_t(4 - section + 6));
         charter.press({FlxKey::ESCAPE});
     }
 }
@@ -358,6 +359,9 @@ TEST_CASE("changes can be taken back and made again") {
     with(FlxKey::Z);
     CHECK(charter.notes(1) == "[[2400,0,0]]");
     charter.press({FlxKey::E}); // it is still selected
+    CHECK(charter.notes(1) == "[[2400,0,150]]");
+    Value(charter.editor).set("curSelectedNote", {}); // as a script does
+    charter.press({FlxKey::E});
     CHECK(charter.notes(1) == "[[2400,0,150]]");
 }
 

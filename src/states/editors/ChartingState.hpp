@@ -53,7 +53,7 @@ public:
 
     backend::ChartSong _song;
     // A list of the chart: [time, lane, length, type] is a note, [time, [[name, value 1, value 2], …]] an event.
-    List<Value> curSelectedNote{Null()};
+    MaybeList<Value> curSelectedNote;
     bool ignoreWarnings = false;
     std::string text; // the help
     Ref<FlxUITabMenu> UI_box;
@@ -120,7 +120,7 @@ public:
     Ref<FlxUINumericStepper> stepperBeats, stepperSectionBPM;
     Ref<FlxUICheckBox> check_mustHitSection, check_gfSection, check_changeBPM, check_altAnim;
     int sectionToCopy = 0;
-    List<Value> notesCopied{Null()};
+    MaybeList<Value> notesCopied;
     void addSection(Or<double, 4.0> beats = {});
     void changeSection(int section = 0, Or<bool, true> updateMusic = {});
     void resetSection(bool songBeginning = false);

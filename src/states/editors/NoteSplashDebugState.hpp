@@ -38,13 +38,13 @@ public:
     Ref<FlxUIInputText> imageInputText, nameInputText;
     Ref<FlxUINumericStepper> stepperMinFps, stepperMaxFps;
     Ref<FlxText> offsetsText, curFrameText, curAnimText, savedText;
-    List<double> selecArr{Null()};
+    MaybeList<double> selecArr;
     Ref<FlxSprite> missingTextBG;
     Ref<FlxText> missingText;
     int curAnim = 1;
     double visibleTime = 0, pressEnterToSave = 0; // seconds
     std::string textureName = defaultTexture, texturePath;
-    List<double> copiedArray{Null()};
+    MaybeList<double> copiedArray;
     int maxAnims = 0, maxFrame = 0;
 
 private:
