@@ -125,7 +125,8 @@ void Playfield::makeNote(const ChartNote& entry, const ChartSection& section, do
     const double data = entry.list->at(1).to<double>();
     const auto head = make<Note>(entry.time(), int(std::fmod(data, 4)), unspawnNotes.back());
     head->mustPress = section.mustHitSection() != (data > 3);
-    head->sustainLength = std::clamp(entry.length(), 0.0, std::max(end - entry.time(), 0.0));
+    const double start = std::max(entry.time(), 0.0); // no hold is longer than the song
+    head->sustainLength = std::clamp(entry.length(), 0.0, std::max(end - start, 0.0));
     head->gfNote = section.gfSection() && data < 4;
     head->set_noteType(entry.type());
     head->scrollFactor->set();

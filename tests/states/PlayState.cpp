@@ -47,6 +47,11 @@ TEST_CASE("notes of a chart become heads and pieces of either side") {
     CHECK(Paths::localTrackedAssets.contains("assets/shared/images/noteSplashes/noteSplashes-electric.png"));
 }
 
+TEST_CASE("a hold from long before the song isn't longer than that") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [{"sectionNotes": [[-1e9, 0, 1e9], [500, 1, 0]]}]})");
+    CHECK(song.start()->unspawnNotes.size() < 20);
+}
+
 TEST_CASE("hooks reach scripts in order until one stops them") {
     const std::string code = "function hook(asked) { asked.push(origin); return answer; }";
     struct Case {
