@@ -223,7 +223,7 @@ std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, c
 void Gpu::trim() {
     // A software renderer keeps the textures of its last batches until others take their places.
     setTarget(nullptr);
-    for (int i = 0; i < 16; ++i) {
+    for (int i = 0; i < 6; ++i) {
         glClear(GL_COLOR_BUFFER_BIT);
         glFlush();
     }

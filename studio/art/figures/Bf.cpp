@@ -191,7 +191,7 @@ Pose bfHurt(int frame) {
     Pose reel = hit;
     reel.bend = -12, reel.squash = .9, reel.shift = {-10, 0}, reel.droop = .7, reel.ears = 0, reel.mouth = Mouth::Oops;
     reel.back.at = {-92, -130}, reel.front.at = {92, -130};
-    return between({{-1, idle}, {1, hit}, {5, reel}, {10, idle}}, frame < 5 ? frame : frame / 2 * 2);
+    return between({{-1, idle}, {1, hit}, {5, reel}, {10, idle}}, frame / 2 * 2 + 1); // at once in full
 }
 
 Pose bfScared(int frame) {

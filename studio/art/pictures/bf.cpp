@@ -12,6 +12,7 @@ constexpr int CATCH_FRAMES = 14;
 // The microphone flies to him from the loudspeaker.
 Cel caught(int frame) {
     constexpr int there = 6;
+    frame = frame / 2 * 2; // every picture stays for two frames
     Pose reach = bfPose(Dir::Up);
     reach.mic = 0, reach.shift = {0, -30}, reach.mouth = Mouth::Grin;
     reach.front = {{112, -246}, 0, Hand::Open, -10}, reach.back = bfPose(Dir::Idle).back;
