@@ -60,6 +60,7 @@ int ApplicationMain::run(int count, char** arguments) {
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     // That ends what it learns by itself. It would return and fetch again, in each frame, what drivers need to draw.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_ARENA_MAX, 2); // some thirty threads would each keep memory of their own
     // Music keeps its files open. Beyond the usual 1024 even a save would fail; the system gives more to those who ask.
     rlimit openFiles;
     getrlimit(RLIMIT_NOFILE, &openFiles);

@@ -221,11 +221,15 @@ std::shared_ptr<const Program> Gpu::program(const std::string& fragmentSource, c
 }
 
 void Gpu::trim() {
-    // A software renderer keeps the textures of its last batches until others take their places.
+    // A software renderer keeps the textures of its last batches until others take their places. Only batches in quick
+    // succession take all places, so there are some rounds of them.
     setTarget(nullptr);
-    for (int i = 0; i < 6; ++i) {
-        glClear(GL_COLOR_BUFFER_BIT);
-        glFlush();
+    for (int round = 0; round < 4; ++round) {
+        for (int i = 0; i < 6; ++i) {
+            glClear(GL_COLOR_BUFFER_BIT);
+            glFlush();
+        }
+        glFinish();
     }
     if (epoxy_gl_version() >= 41 || epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }

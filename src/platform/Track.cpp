@@ -47,7 +47,7 @@ void Track::changeStep(int64_t now) {
 }
 
 void Track::hold(int64_t now) {
-    constexpr int64_t before = 1, behind = 32; // pieces
+    constexpr int64_t before = 1, behind = 16; // pieces
     const int64_t at = frameAt(now) / Recording::piece, from = std::max<int64_t>(at - before, 0), to = at + behind;
     if (from == heldFrom && to == heldTo) return;
     recording->hold(from, to);

@@ -5,8 +5,6 @@
 #include "platform/Gpu.hpp"
 #include "platform/Machine.hpp"
 
-#include <malloc.h>
-
 namespace {
 // "allow-high-dpi" as "allowHighDPI", and the two that are called otherwise.
 std::string attributeName(const std::string& dashed) {
@@ -37,7 +35,6 @@ double System::get_totalMemory() { return double(platform::Machine::memory()); }
 
 void System::gc() {
     if (const auto gpu = platform::Gpu::current()) gpu->trim();
-    malloc_trim(0);
 }
 
 void System::__parseArguments(const Ref<Record>& attributes) {

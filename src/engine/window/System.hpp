@@ -8,8 +8,7 @@ public:
     // Ends the program as if its window had been closed.
     [[noreturn]] static void exit(int code);
     static double get_totalMemory(); // in bytes
-    // Nothing waits to be collected here. It gives back what the C library and the driver keep for later.
-    static void gc();
+    static void gc();                // nothing waits to be collected, but the graphics driver gives back what it keeps
     // Applies what the command line says of the window: --window-NAME=VALUE
     static void __parseArguments(const Ref<Record>& attributes);
     static void __registerEntryPoint(const std::string& /*name*/, const Function& /*create*/) {}
