@@ -15,7 +15,12 @@ public:
     explicit ListData(std::vector<Value> items)
         : items(std::move(items)) {}
 
-    Value at(size_t index) const { return index < items.size() ? items[index] : coerced({}); }
+    // Past the end is 0 or false in lists of such, and nothing in all others.
+    Value at(size_t index) const {
+        if (index < items.size()) return items[index];
+        const Value none = coerced({});
+        return none.isString() ? Value() : none;
+    }
     void put(size_t index, const Value& value); // grows to reach the index; beyond `most` entries an error
     void push(const Value& value) { items.push_back(coerced(value)); }
     Value coerced(const Value& value) const { return coerce ? coerce(value) : value; }

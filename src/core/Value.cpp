@@ -206,13 +206,8 @@ Value Value::at(const Value& key) const {
     switch (tag) {
     case Kind::Null:
         throwNull();
-    case Kind::List: {
-        if (!key.isNumber()) return {};
-        const ListData& list = *static_cast<ListData*>(reference);
-        const auto index = size_t(key.to<int64_t>());
-        const Value entry = list.at(index);
-        return index < list.items.size() || !entry.isString() ? entry : Value(); // past the end is no text
-    }
+    case Kind::List:
+        return key.isNumber() ? static_cast<ListData*>(reference)->at(size_t(key.to<int64_t>())) : Value();
     case Kind::Map:
         return static_cast<MapData*>(reference)->at(key);
     default:
