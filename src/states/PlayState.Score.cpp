@@ -15,7 +15,7 @@ void PlayState::RecalculateRating(bool badHit) {
     setOnScripts("hits", songHits);
     setOnScripts("combo", combo);
     if (callOnScripts("onRecalculateRating", List<Value>(Null()), true) != LuaUtils::Function_Stop) {
-        ratingName = std::string("?"); // GCC 12 warns of a plain assignment
+        ratingName = "?";
         if (totalPlayed != 0) {
             ratingPercent = std::clamp(totalNotesHit / totalPlayed, 0.0, 1.0);
             nameRating();
