@@ -11,6 +11,38 @@
 
 namespace platform {
 
+// Draws quads without a program of their own just as the standard one in Program.cpp would. Without a graphics card
+// nearly all of a frame goes into single pixels, so these get what a whole quad shares without interpolation, and look
+// up no picture where there is none. Drivers that only know GLSL 1.20 take the standard one.
+static const std::string quickVertex = R"(#version 130
+in vec4 openfl_Position;
+in vec2 openfl_TextureCoord;
+in vec4 tintMultiplier;
+in vec4 tintOffset;
+uniform mat4 openfl_Matrix;
+noperspective out vec2 place;
+flat out vec4 multiplier;
+flat out vec4 offset;
+void main() {
+    place = openfl_TextureCoord;
+    multiplier = tintMultiplier / 4096.0;
+    offset = tintOffset / 4096.0;
+    gl_Position = openfl_Matrix * openfl_Position;
+}
+)";
+static const std::string quickFragment = R"(#version 130
+uniform sampler2D bitmap;
+noperspective in vec2 place;
+flat in vec4 multiplier;
+flat in vec4 offset;
+void main() {
+    vec4 texel = TEXEL;
+    float alpha = clamp(texel.a * multiplier.a + offset.a, 0.0, 1.0);
+    vec3 color = clamp(texel.rgb / texel.a * multiplier.rgb + offset.rgb, 0.0, 1.0);
+    gl_FragColor = texel.a == 0.0 ? vec4(0.0) : vec4(color * alpha, alpha);
+}
+)";
+
 Gpu::Gpu(Window& window)
     : window(window) {
     if (epoxy_gl_version() < 21 || (epoxy_gl_version() < 30 && !epoxy_has_gl_extension("GL_ARB_framebuffer_object")))
@@ -22,7 +54,12 @@ Gpu::Gpu(Window& window)
     describeVertices();
     white = std::make_shared<Texture>(Picture(1, 1, 0xFFFFFFFF));
     glyphPages = std::make_unique<GlyphPages>();
-    plain = program("");
+    const auto quick = [&](const std::string& texel) {
+        const auto made = program("#define TEXEL " + texel + "\n" + quickFragment, quickVertex, false);
+        return made->error().empty() ? made : program("");
+    };
+    pictured = quick("texture(bitmap, place)");
+    plain = quick("vec4(1.0)");
     setTarget(nullptr);
 }
 
@@ -30,6 +67,7 @@ Gpu::~Gpu() {
     target.reset();
     white.reset();
     glUseProgram(0); // one in use wouldn't go
+    pictured.reset();
     plain.reset();
     glyphPages.reset();
     programs.clear();
@@ -127,7 +165,7 @@ static void setBlend(Blend blend) {
 void Gpu::draw(const DrawList::Batch& batch, size_t quads) {
     const Program* given = batch.brush.program;
     const bool standard = !given || !given->error().empty();
-    const Program& program = standard ? *plain : *given;
+    const Program& program = !standard ? *given : batch.texture ? *pictured : *plain;
     const Texture& texture = batch.texture ? *batch.texture : *white;
     use(program, standard || !batch.brush.values ? program.defaults() : batch.values, batch.brush.smooth);
     glUniform2f(program.sizeLocation, float(texture.width), float(texture.height));

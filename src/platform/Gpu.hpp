@@ -61,7 +61,7 @@ private:
     int maxTextureSize = 0;
     std::shared_ptr<Texture> target;
     std::shared_ptr<Texture> white;
-    std::shared_ptr<const Program> plain;
+    std::shared_ptr<const Program> pictured, plain; // for quads without a program, with and without a texture
     std::unordered_map<std::string, std::shared_ptr<const Program>> programs;
 
     unsigned vertexBuffer = 0, indexBuffer = 0;
