@@ -50,23 +50,13 @@ using MadeList = Made<ListData, Kind::List>;
 using MadeMap = Made<MapData, Kind::Map>;
 using MadeRecord = Made<Record, Kind::Record>;
 
-// A variable that functions share. While its own function runs it lives in a register.
-class Captured final : public Counted, Tracked {
+// A variable that functions captured from the one around them.
+class Captured final : public Shared, Tracked {
 public:
-    Captured(Value* place, Ref<Captured> outer)
-        : Tracked(this, Kind::Null)
-        , at(place)
-        , outer(std::move(outer)) {}
-    void keep() {
-        own = std::move(*at);
-        at = &own;
+    Captured(Value* place, Ref<Shared> outer)
+        : Tracked(this, Kind::Null) {
+        open(place, std::move(outer));
     }
-
-    Value* at;
-    Ref<Captured> outer; // the next one that lives in a register
-
-private:
-    Value own;
 };
 
 // A function of a script with the variables it captured.
@@ -78,7 +68,7 @@ public:
     Value call(Arguments arguments) override;
 
     const Ref<Code> code;
-    std::vector<Ref<Captured>> cells;
+    std::vector<Ref<Shared>> cells;
 };
 
 } // namespace interpreter

@@ -17,15 +17,15 @@ namespace interpreter {
     X(GetName)                       /* r[a] = the script's name number `wide` */                                     \
     X(SetName)                       /* the other way */                                                              \
     X(DefineName)                    /* the same for a declaration: it makes the name the script's own */             \
+    X(ShareName)                     /* the same, and until this code ends the name's value lives in r[a] */          \
     X(GetCaptured)                   /* r[a] = variable `wide` of the functions around */                             \
     X(SetCaptured)                   /* the other way */                                                              \
     X(Release)                       /* the variables from r[a] on end; functions that captured them keep them */     \
-    X(Add) X(Subtract) X(Multiply)   /* r[a] = r[b] … r[c] */                                                         \
+    X(Add) X(Subtract) X(Multiply)   /* r[a] = r[b] … r[c], or with `flag` k[c] */                                    \
     X(Divide) X(Modulo)              /* the same */                                                                   \
     X(And) X(Or) X(Xor)              /* the same */                                                                   \
     X(ShiftLeft) X(ShiftRight)       /* the same */                                                                   \
     X(ShiftRightZero)                /* the same */                                                                   \
-    X(AddInteger)                    /* r[a] = r[b] + c, and with `flag` it was written as a subtraction */           \
     X(Negate) X(Complement)          /* r[a] = … r[b] */                                                              \
     X(Join)                          /* r[a] = the texts of r[b] and the c - 1 after it */                            \
     X(Less) X(LessOrEqual) X(Equal)  /* test r[a] … r[b] */                                                           \
@@ -43,6 +43,7 @@ namespace interpreter {
     X(EachStart)                     /* r[a] becomes something to walk, r[a + 1] its position */                      \
     X(EachNext)                      /* r[a + 3] = the next item, or with `flag` key and item; then a jump by wide */ \
     X(GetField)                      /* r[a] = r[b].site[c] */                                                        \
+    X(GetLength)                     /* the same for the name length */                                               \
     X(SetField)                      /* r[a].site[c] = r[b] */                                                        \
     X(GetIndex)                      /* r[a] = r[b][r[c]] */                                                          \
     X(SetIndex)                      /* r[a][r[b]] = r[c] */                                                          \
@@ -76,10 +77,29 @@ struct Instruction {
 };
 
 // A place in the code where a member is named. It remembers what the name meant for the last type met there.
-struct Site {
-    Value name;
+class Site {
+public:
+    explicit Site(Value name)
+        : name(std::move(name)) {}
+    // Null when the value's class doesn't list the name.
+    const Member* find(const Value& object) {
+        const Counted* const held = object.asReference();
+        const void* which = nullptr; // of the kind: an object's type in C++, or the class itself
+        if (object.kind() == Kind::Object) which = &typeid(*held);
+        else if (object.kind() == Kind::Class) which = held;
+        if (type != which || kind != object.kind()) {
+            member = object.member(name.asString());
+            type = which;
+            kind = object.kind();
+        }
+        return member;
+    }
+
+    const Value name;
+
+private:
     Kind kind = Kind::Null;
-    const Class* type = nullptr;
+    const void* type = nullptr;
     const Member* member = nullptr;
 };
 

@@ -45,7 +45,7 @@ struct Collector::Node {
         else if (kind == Kind::Map) entries(static_cast<MapData*>(self)->entries);
         else if (kind == Kind::Record) entries(static_cast<Record*>(self)->entries);
         else if (kind == Kind::Function && typeid(*self) == typeid(Closure))
-            for (const Ref<Captured>& cell : static_cast<Closure*>(self)->cells) visit(cell.get(), Kind::Null);
+            for (const Ref<Shared>& cell : static_cast<Closure*>(self)->cells) visit(cell.get(), Kind::Null);
     }
 
     void empty() const {

@@ -31,7 +31,7 @@ void Compiler::code(const Variables& variables, int place) {
         const int own = take();
         if (value) into(*value, own);
         else emit(Opcode::Null, own);
-        if (isTop()) emitWide(Opcode::DefineName, own, variable(name));
+        if (isTop()) declareName(name, own);
         else declare(name, own);
     }
     if (place != nowhere) emit(Opcode::Null, place);
@@ -275,7 +275,7 @@ void Compiler::match(const Node& pattern, int subject, Jumps& misses) {
 // In a pattern small names capture; large ones, and the cases of the script's own enums, are compared.
 bool Compiler::isCapture(std::string_view name) const {
     const Variable* known = names->find(name);
-    return !(name[0] >= 'A' && name[0] <= 'Z') && !(known && isEnumCase(known->value));
+    return !(name[0] >= 'A' && name[0] <= 'Z') && !(known && isEnumCase(*known->at));
 }
 
 // --- Declarations ---

@@ -88,7 +88,7 @@ void Compiler::access(const Field& field, int place, Jumps& nulls) {
     if (const Class* type = classAt(field)) return load(type, place);
     const int from = object(*field.object, nulls);
     if (field.optional) test(Opcode::IsNull, from, 0, true, nulls);
-    emit(Opcode::GetField, place, from, site(field.name));
+    emit(field.name == "length" ? Opcode::GetLength : Opcode::GetField, place, from, site(field.name));
 }
 
 void Compiler::access(const Index& index, int place, Jumps& nulls) {
@@ -182,15 +182,9 @@ void Compiler::truth(const Jumps& yes, int place) {
 }
 
 void Compiler::arithmetic(Operator op, int place, int left, const Node& right) {
-    const bool subtracts = op == Operator::Subtract;
-    const Literal* literal = op == Operator::Add || subtracts ? right.as<Literal>() : nullptr;
-    if (literal && literal->value.kind() == Kind::Int && std::abs(literal->value.asInt()) <= INT16_MAX) {
-        const int number = int(literal->value.asInt());
-        emit(Opcode::AddInteger, place, left, uint16_t(subtracts ? -number : number), subtracts);
-        return;
-    }
-    const int other = operand(right);
-    emit(Opcode(int(Opcode::Add) + int(op) - int(Operator::Add)), place, left, other);
+    const Literal* literal = right.as<Literal>();
+    const int other = literal ? constant(literal->value) : operand(right);
+    emit(Opcode(int(Opcode::Add) + int(op) - int(Operator::Add)), place, left, other, bool(literal));
 }
 
 // A sum that is a text from its first or second part on: joined in one go.
@@ -352,7 +346,7 @@ void Compiler::code(const Step& step, int place) {
     const int result = to.kind == Target::Register ? to.a : take();
     read(to, result);
     if (!step.before) move(place, result);
-    emit(Opcode::AddInteger, result, result, uint16_t(step.by), true);
+    emit(Opcode::Subtract, result, result, constant(-step.by), true); // a sum would join texts
     write(to, result);
     if (step.before) move(place, result);
 }
@@ -451,6 +445,7 @@ const Compiler::Local* Compiler::local(Level& level, std::string_view name) cons
 int Compiler::capture(Level& level, std::string_view name) {
     if (!level.outer) return -1;
     const Local* known = local(*level.outer, name);
+    if (known && known->isName) return -1;
     const int index = known ? known->place : capture(*level.outer, name);
     if (index < 0) return -1;
     if (known) const_cast<Local*>(known)->captured = true;
@@ -464,6 +459,15 @@ int Compiler::capture(Level& level, std::string_view name) {
 int Compiler::declare(std::string_view name, int place) {
     level->locals.push_back({name, place});
     return place;
+}
+
+// The script's own variables live in registers, too, while its lines run. When these lead to more code of the same
+// script, that leaves them where they are.
+void Compiler::declareName(std::string_view name, int place) {
+    if (const Local* known = local(*level, name)) return move(known->place, place);
+    const bool isElsewhere = names->variable(name).isInRegister();
+    emitWide(isElsewhere ? Opcode::DefineName : Opcode::ShareName, place, variable(name));
+    if (!isElsewhere) level->locals.push_back({.name = name, .place = place, .isName = true});
 }
 
 // The class that a path like flixel.FlxSprite names.

@@ -26,6 +26,7 @@ private:
         std::string_view name;
         int place;
         bool captured = false;
+        bool isName = false; // other functions reach it by name
     };
     struct Loop {
         Jumps breaks, continues;
@@ -108,6 +109,7 @@ private:
     const Local* local(Level& level, std::string_view name) const;
     int capture(Level& level, std::string_view name);
     int declare(std::string_view name, int place);
+    void declareName(std::string_view name, int place);
     bool isTop() const { return !level->outer && !level->blocks; }
     const Class* classAt(const Field& path);
     Target target(const Node& node, const Node& value);

@@ -11,6 +11,13 @@ namespace {
     const auto is = [](const Counted& function) { return typeid(function) == typeid(Closure); };
     return value.kind() == Kind::Function && is(*value.asReference());
 }
+
+// The place of an entry that a list has, else null.
+[[gnu::always_inline]] inline Value* entryOf(const Value& object, const Value& key) {
+    if (object.kind() != Kind::List || key.kind() != Kind::Int) return nullptr;
+    auto& items = static_cast<ListData*>(object.asReference())->items;
+    return size_t(key.asInt()) < items.size() ? &items[size_t(key.asInt())] : nullptr;
+}
 } // namespace
 
 Execution& Execution::get() {
@@ -128,7 +135,8 @@ inline void Execution::enter(Value* function, size_t given) {
 
 inline void Execution::leave() {
     if (open) release(frame->registers);
-    for (Value *one = frame->registers, *end = one + frame->code->registers; one != end; ++one) *one = {};
+    for (Value *one = frame->registers, *end = one + frame->code->registers; one != end; ++one)
+        if (one->isReference()) *one = {}; // a number may stay: nothing reads a register before it writes it
     --frame;
 }
 
@@ -146,8 +154,8 @@ void Execution::gather(Value* registers, size_t given, const Code& code) {
 
 // --- Captured variables ---
 
-Ref<Captured> Execution::capture(Value* place) {
-    Ref<Captured>* next = &open;
+Ref<Shared> Execution::capture(Value* place) {
+    Ref<Shared>* next = &open;
     while (*next && (*next)->at > place) next = &(*next)->outer;
     if (!*next || (*next)->at != place) *next = new Captured(place, *next);
     return *next;
@@ -155,7 +163,7 @@ Ref<Captured> Execution::capture(Value* place) {
 
 void Execution::release(const Value* from) {
     while (open && open->at >= from) {
-        const Ref<Captured> cell = open;
+        const Ref<Shared> cell = open;
         open = std::exchange(cell->outer, nullptr);
         cell->keep();
     }
@@ -174,8 +182,7 @@ Value Execution::makeClosure(const Code& code, Value* registers, const Closure& 
 bool Execution::callMethod(Value* place, size_t count, Site& site) {
     const Arguments arguments(place + 1, count);
     const std::string& name = site.name.asString();
-    const Member* member =
-        place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : operations::find(site, *place);
+    const Member* member = place->kind() == Kind::Null || place->kind() == Kind::Record ? nullptr : site.find(*place);
     if (member && member->call) {
         const Budget::Service service;
         *place = member->call(place->isReference() ? place->asReference() : nullptr, arguments);
@@ -208,26 +215,28 @@ void Execution::callOther(Value* place, size_t count) {
 // --- Execution ---
 
 #define PLACE(letter) registers[at->letter]
-#define SAVE() frame->next = next
+// The right side of a calculation.
+#define RIGHT() (at->flag ? constants : registers)[at->c]
+#define SAVE() frame->next = at + 1
 // Wherever code may go on for ever.
 #define CHECK()                                                                                                        \
     if (Budget::problem()) [[unlikely]] {                                                                              \
         SAVE();                                                                                                        \
         stop();                                                                                                        \
     }
-#define NEXT() goto* labels[int((at = next++)->op)]
+#define NEXT() goto* labels[int((++at)->op)]
 #define CASE(name)                                                                                                     \
     name:
 // After a test comes a jump, taken or skipped at once.
 #define TEST(outcome)                                                                                                  \
     do {                                                                                                               \
-        next += (outcome) == bool(at->flag) ? next->wide + 1 : 1;                                                      \
+        at += (outcome) == bool(at->flag) ? at[1].wide + 1 : 1;                                                        \
         NEXT();                                                                                                        \
     } while (false)
 // `x` and `y` are the numbers. Whole ones wrap at 32 bits, so they are added up without a sign.
 #define ARITHMETIC(name, whole, otherwise)                                                                             \
     CASE(name) {                                                                                                       \
-        const Value &left = PLACE(b), &right = PLACE(c);                                                               \
+        const Value &left = PLACE(b), &right = RIGHT();                                                                \
         if (left.kind() == Kind::Int && right.kind() == Kind::Int) {                                                   \
             const auto x = uint32_t(left.asInt()), y = uint32_t(right.asInt());                                        \
             PLACE(a) = whole;                                                                                          \
@@ -270,8 +279,8 @@ Value Execution::run(const Frame* entry) {
     };
     Value* registers = frame->registers;
     const Code* code = frame->code;
-    const Instruction* next = frame->next;
-    const Instruction* at;
+    const Value* constants = code->constants.data();
+    const Instruction* at = frame->next - 1;
     NEXT();
 
     CASE(Move) {
@@ -291,14 +300,14 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(Constant) {
-        PLACE(a) = code->constants[size_t(at->wide)];
+        PLACE(a) = constants[at->wide];
         NEXT();
     }
 
     // Names
     CASE(GetName) {
         Variable& variable = *code->variables[size_t(at->wide)];
-        if (variable.defined) PLACE(a) = variable.value;
+        if (variable.at) PLACE(a) = *variable.at;
         else {
             SAVE();
             PLACE(a) = code->names->get(variable);
@@ -307,7 +316,7 @@ Value Execution::run(const Frame* entry) {
     }
     CASE(SetName) {
         Variable& variable = *code->variables[size_t(at->wide)];
-        if (variable.defined) variable.value = PLACE(a);
+        if (variable.at) *variable.at = PLACE(a);
         else {
             SAVE();
             code->names->set(variable, PLACE(a));
@@ -315,9 +324,13 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(DefineName) {
+        code->variables[size_t(at->wide)]->define(PLACE(a));
+        NEXT();
+    }
+    CASE(ShareName) {
         Variable& variable = *code->variables[size_t(at->wide)];
-        variable.value = PLACE(a);
-        variable.defined = true;
+        variable.open(&PLACE(a), open);
+        open = &variable;
         NEXT();
     }
     CASE(GetCaptured) {
@@ -345,7 +358,7 @@ Value Execution::run(const Frame* entry) {
     ARITHMETIC(ShiftRight, int(x) >> (y & 31), )
     ARITHMETIC(ShiftRightZero, int(x >> (y & 31)), )
     CASE(Modulo) {
-        const Value &left = PLACE(b), &right = PLACE(c);
+        const Value &left = PLACE(b), &right = RIGHT();
         const int by = right.kind() == Kind::Int ? int(right.asInt()) : 0; // cut to 32 bits, it may be 0 or -1
         if (left.kind() == Kind::Int && by > 0) {
             PLACE(a) = int(left.asInt()) % by;
@@ -353,18 +366,6 @@ Value Execution::run(const Frame* entry) {
         }
         SAVE();
         PLACE(a) = operations::arithmetic(Opcode::Modulo, left, right);
-        NEXT();
-    }
-    CASE(AddInteger) {
-        const Value& left = PLACE(b);
-        const int number = int16_t(at->c);
-        if (left.kind() == Kind::Int) PLACE(a) = int(uint32_t(left.asInt()) + uint32_t(number));
-        else if (left.kind() == Kind::Float) PLACE(a) = left.asFloat() + number;
-        else {
-            SAVE();
-            PLACE(a) = at->flag ? operations::arithmetic(Opcode::Subtract, left, -number)
-                                : operations::arithmetic(Opcode::Add, left, number);
-        }
         NEXT();
     }
     CASE(Negate) {
@@ -389,7 +390,7 @@ Value Execution::run(const Frame* entry) {
     INTEGER_COMPARISON(LessInteger, <, less(left, at->wide))
     INTEGER_COMPARISON(GreaterInteger, >, less(at->wide, left))
     CASE(Equal) { TEST(PLACE(a) == PLACE(b)); }
-    CASE(EqualConstant) { TEST(PLACE(a) == code->constants[size_t(at->wide)]); }
+    CASE(EqualConstant) { TEST(PLACE(a) == constants[at->wide]); }
     CASE(True) {
         const Value& value = PLACE(a);
         TEST(value.kind() == Kind::Bool ? value.asBool() : value.to<bool>());
@@ -402,12 +403,12 @@ Value Execution::run(const Frame* entry) {
 
     // Jumps and loops
     CASE(Jump) {
-        next += at->wide;
+        at += at->wide;
         NEXT();
     }
     CASE(Loop) {
         CHECK();
-        next += at->wide;
+        at += at->wide;
         NEXT();
     }
     CASE(RangeStart) {
@@ -422,7 +423,7 @@ Value Execution::run(const Frame* entry) {
         range[0] = number;
         range[2] = number;
         CHECK();
-        next += at->wide;
+        at += at->wide;
         NEXT();
     }
     CASE(EachStart) {
@@ -433,11 +434,18 @@ Value Execution::run(const Frame* entry) {
     CASE(EachNext) {
         SAVE();
         CHECK();
-        if (operations::nextEach(&PLACE(a), at->flag)) next += at->wide;
+        if (operations::nextEach(&PLACE(a), at->flag)) at += at->wide;
         NEXT();
     }
 
     // Fields and entries
+    CASE(GetLength) { // a list's, or else a field like any other
+        const Value& object = PLACE(b);
+        if (object.kind() == Kind::List) {
+            PLACE(a) = int(static_cast<ListData*>(object.asReference())->items.size());
+            NEXT();
+        }
+    }
     CASE(GetField) {
         SAVE();
         PLACE(a) = operations::getField(const_cast<Site&>(code->sites[at->c]), PLACE(b));
@@ -449,21 +457,20 @@ Value Execution::run(const Frame* entry) {
         NEXT();
     }
     CASE(GetIndex) {
-        const Value &object = PLACE(b), &key = PLACE(c);
-        if (object.kind() == Kind::List && key.kind() == Kind::Int) {
-            const auto& list = *static_cast<ListData*>(object.asReference());
-            if (size_t(key.asInt()) < list.items.size()) {
-                PLACE(a) = list.items[size_t(key.asInt())];
-                NEXT();
-            }
+        if (const Value* entry = entryOf(PLACE(b), PLACE(c))) PLACE(a) = *entry;
+        else {
+            SAVE();
+            PLACE(a) = operations::getIndex(PLACE(b), PLACE(c));
         }
-        SAVE();
-        PLACE(a) = operations::getIndex(object, key);
         NEXT();
     }
     CASE(SetIndex) {
-        SAVE();
-        operations::setIndex(PLACE(a), PLACE(b), PLACE(c));
+        Value* const entry = entryOf(PLACE(a), PLACE(b));
+        if (entry && !static_cast<ListData*>(PLACE(a).asReference())->coerce) *entry = PLACE(c);
+        else {
+            SAVE();
+            operations::setIndex(PLACE(a), PLACE(b), PLACE(c));
+        }
         NEXT();
     }
 
@@ -483,7 +490,8 @@ Value Execution::run(const Frame* entry) {
         enter(place, at->b);
         registers = frame->registers;
         code = frame->code;
-        next = frame->next;
+        constants = code->constants.data();
+        at = frame->next - 1;
         CHECK();
         NEXT();
     }
@@ -495,8 +503,8 @@ Value Execution::run(const Frame* entry) {
     }
     CASE(Return) {
         const bool isLast = frame == entry;
-        { // a computed jump out of here wouldn't end the value
-            Value result = std::move(PLACE(a));
+        {                                                         // a computed jump out of here wouldn't end the value
+            Value result = open ? PLACE(a) : std::move(PLACE(a)); // functions may have captured it
             leave();
             registers[-1] = {};
             if (isLast) return result;
@@ -504,7 +512,8 @@ Value Execution::run(const Frame* entry) {
         }
         registers = frame->registers;
         code = frame->code;
-        next = frame->next;
+        constants = code->constants.data();
+        at = frame->next - 1;
         NEXT();
     }
     CASE(Throw) {

@@ -39,7 +39,7 @@ private:
     void enter(Value* function, size_t given);
     void leave();
     void gather(Value* registers, size_t given, const Code& code);
-    Ref<Captured> capture(Value* place);
+    Ref<Shared> capture(Value* place);
     void release(const Value* from);
     Value makeClosure(const Code& code, Value* registers, const Closure& function);
     bool callMethod(Value* place, size_t count, Site& site);
@@ -50,8 +50,8 @@ private:
     static constexpr size_t stackSize = 200'000, mostFrames = 10'000;
     std::unique_ptr<Value[], decltype(&std::free)> stack;
     std::unique_ptr<Frame[]> frames;
-    Frame* frame;       // the one that runs; the first holds nothing
-    Ref<Captured> open; // captured variables that live in registers, the latest first
+    Frame* frame;     // the one that runs; the first holds nothing
+    Ref<Shared> open; // shared variables that live in registers, the latest first
     std::vector<Ref<Names>> ending;
 };
 

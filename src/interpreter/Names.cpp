@@ -6,19 +6,19 @@ namespace interpreter {
 
 Variable& Names::variable(std::string_view name) {
     if (const auto found = variables.find(name); found != variables.end()) return *found->second;
-    auto made = std::make_unique<Variable>();
+    const Ref<Variable> made(new Variable);
     made->name = name;
     const std::string_view key = made->name.asString();
-    return *variables.emplace(key, std::move(made)).first->second;
+    return *variables.emplace(key, made).first->second;
 }
 
 const Variable* Names::find(std::string_view name) const {
     const auto found = variables.find(name);
-    return found == variables.end() || !found->second->defined ? nullptr : found->second.get();
+    return found == variables.end() || !found->second->at ? nullptr : found->second.get();
 }
 
 Value Names::get(Variable& variable) {
-    if (variable.defined) return variable.value;
+    if (variable.at) return *variable.at;
     const std::string& name = variable.name.asString();
     if (const Value* common = shared.data->entries.find(variable.name)) return *common;
     if (const Member* member = specialMember(variable)) return member->value(special.asReference());
@@ -34,17 +34,13 @@ Value Names::get(Variable& variable) {
 
 void Names::set(Variable& variable, const Value& value) {
     const std::string& name = variable.name.asString();
-    if (variable.defined) variable.value = value;
+    if (variable.at) *variable.at = value;
     else if (shared.has(name)) shared.set(name, value);
     else if (specialMember(variable) || hasOtherSpecial(name)) special.set(name, value);
     else throw Error("Unknown name: " + name);
 }
 
-void Names::define(std::string_view name, const Value& value) {
-    Variable& own = variable(name);
-    own.value = value;
-    own.defined = true;
-}
+void Names::define(std::string_view name, const Value& value) { variable(name).define(value); }
 
 void Names::setSpecial(const Value& object, bool withFunctions, std::vector<std::string> exclusions) {
     special = object;
@@ -73,10 +69,7 @@ bool Names::isExcluded(std::string_view name) const { return std::ranges::find(e
 // The names stay, for code that still runs speaks of them.
 void Names::clear() {
     special = {};
-    for (auto& [name, variable] : variables) {
-        variable->defined = false;
-        const Value old = std::exchange(variable->value, {}); // its end may reach back here
-    }
+    for (auto& [name, variable] : variables) variable->clear();
 }
 
 } // namespace interpreter

@@ -6,10 +6,40 @@
 
 namespace interpreter {
 
+// A variable that functions share. While the code that declared it runs, it lives in a register there.
+class Shared : public Counted {
+public:
+    void open(Value* place, Ref<Shared> next) {
+        at = place;
+        outer = std::move(next);
+    }
+    void keep() {
+        own = std::move(*at);
+        at = &own;
+    }
+
+    bool isInRegister() const { return at && at != &own; }
+
+    Value* at = nullptr; // null for a name that isn't defined
+    Ref<Shared> outer;   // the next one that lives in a register
+
+protected:
+    Value own;
+};
+
 // A name that a script speaks of. It may be defined later, or never.
-struct Variable {
-    Value name, value;
-    bool defined = false;
+class Variable final : public Shared {
+public:
+    void define(const Value& value) {
+        if (!at) at = &own;
+        *at = value;
+    }
+    void clear() {
+        at = nullptr;
+        const Value old = std::exchange(own, {}); // its end may reach back here
+    }
+
+    Value name;
     // What it means in the script's special object, once it was looked up there.
     const Class* type = nullptr;
     const Member* member = nullptr;
@@ -40,7 +70,7 @@ private:
     bool hasOtherSpecial(std::string_view name) const;
     bool isExcluded(std::string_view name) const;
 
-    std::unordered_map<std::string_view, std::unique_ptr<Variable>> variables;
+    std::unordered_map<std::string_view, Ref<Variable>> variables;
     Value special;
     bool specialFunctions = true;
     std::vector<std::string> excluded;

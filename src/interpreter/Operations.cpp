@@ -79,7 +79,7 @@ bool isOfType(const Value& value, const Value& type) {
 std::string join(Arguments parts) {
     std::string text;
     size_t size = 0;
-    for (const Value& part : parts) size += part.isString() ? part.asString().size() : 16;
+    for (const Value& part : parts) size += part.isString() ? part.asString().size() : 11;
     text.reserve(Text::checked(size));
     for (const Value& part : parts) {
         if (part.isString()) text += part.asString();
@@ -93,16 +93,6 @@ std::string join(Arguments parts) {
 
 // --- Members ---
 
-const Member* find(Site& site, const Value& object) {
-    const Class* type = object.kind() == Kind::Class ? toClass(object) : object.type();
-    if (site.type != type || site.kind != object.kind()) {
-        site.member = object.member(site.name.asString());
-        site.type = type;
-        site.kind = object.kind();
-    }
-    return site.member;
-}
-
 Value getField(Site& site, const Value& object) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
     if (object.kind() == Kind::Record) {
@@ -110,15 +100,17 @@ Value getField(Site& site, const Value& object) {
         return value ? *value : Value();
     }
     const Value held = object; // a getter may change the variable that the object stands in
-    const Member* member = find(site, held);
-    return member ? member->value(held.isReference() ? held.asReference() : nullptr) : held.get(site.name.asString());
+    const Member* member = site.find(held);
+    if (!member) return held.get(site.name.asString());
+    Counted* const self = held.isReference() ? held.asReference() : nullptr;
+    return member->get ? member->get(self) : member->value(self);
 }
 
 void setField(Site& site, const Value& object, const Value& value) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
     if (object.kind() == Kind::Record) return static_cast<Record*>(object.asReference())->entries.set(site.name, value);
     const Value held = object, given = value; // a setter may change the variables that these stand in
-    const Member* member = find(site, held);
+    const Member* member = site.find(held);
     member && member->set ? member->set(held.asReference(), given) : held.set(site.name.asString(), given);
 }
 

@@ -12,9 +12,6 @@ bool lessOrEqual(const Value& left, const Value& right);
 bool isOfType(const Value& value, const Value& type);
 std::string join(Arguments parts);
 
-// The member that the site's name means on the value, remembered for the next one of its type. Null when its class
-// doesn't list it.
-const Member* find(Site& site, const Value& object);
 Value getField(Site& site, const Value& object);
 void setField(Site& site, const Value& object, const Value& value);
 Value getIndex(const Value& object, const Value& key);

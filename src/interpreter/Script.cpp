@@ -37,7 +37,7 @@ Value Script::run(const std::string& code) {
 
 Value Script::get(std::string_view name) const {
     const Variable* known = names->find(name);
-    return known ? known->value : Value();
+    return known ? *known->at : Value();
 }
 
 void Script::set(std::string_view name, const Value& value) {

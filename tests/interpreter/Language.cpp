@@ -91,6 +91,9 @@ TEST_CASE("what scripts compute") {
         {"function f() { var x = 1; var g = () -> x; x = 5; return g(); } f()", "5"},
         {"function f() { function even(n) return n == 0 ? true : !even(n - 1); return even(7); } f()", "false"},
         {"function f() { var x = 1; function g() { x = 10; return 1; } return x + g() + x; } f()", "12"},
+        {"var get; function f() { var n = 5; get = () -> n; return n; } f() + get()", "10"},
+        {"var a = 1; function more() return a *= 3; a + more() + a", "7"},
+        {"var a = 1; var get = () -> a; var a = 2; get()", "2"},
         {"[3, 1, 2].map(x -> x * 2).filter(x -> x > 2).join('-')", "6-4"},
         {"var a = [3, 1, 2]; a.sort((x, y) -> x - y); a", "[1,2,3]"},
         {"var push = [1].push; push(5)", "2"},
@@ -198,6 +201,9 @@ TEST_CASE("a script keeps what it knows between pieces of code and calls") {
     CHECK(script->returnValue.isNull());
     CHECK(script->call("add")->returnValue == Value(8));
     CHECK_THROWS_AS(script->set("if", 1), Error);
+    script->set("more", Function([&] { script->doString("var own = own * 2;"); }));
+    script->doString("var own = 3; more(); own + (() -> own)()");
+    CHECK(script->returnValue == Value(12));
 }
 
 TEST_CASE("a failed call names the functions it went through") {
