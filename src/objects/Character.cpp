@@ -53,31 +53,36 @@ void Character::loadFile() {
 }
 
 void Character::loadCharacterFile(const Value& description) {
-    const auto file = description.to<CharacterFileData>();
-    if (!file) throw Error("it holds no character");
-    imageFile = file.image();
+    const auto data = description.to<CharacterFileData>();
+    if (!data) throw Error("it holds no character");
+    file = data.data;
+    takeValues();
     loadImage();
-    jsonScale = file.scale();
     if (jsonScale != 1) {
         scale->set(jsonScale, jsonScale);
         updateHitbox();
     }
-    positionArray = file.position();
-    cameraPosition = file.camera_position();
-    healthIcon = file.healthicon();
-    singDuration = file.sing_duration();
-    healthColorArray = file.healthbar_colors();
-    vocalsFile = file.vocals_file();
-    editorIsPlayer = file._editor_isPlayer();
-
-    originalFlipX = file.flip_x();
-    flipX = file.flip_x(!isPlayer) != isPlayer;
-    noAntialiasing = file.no_antialiasing();
-    antialiasing = ClientPrefs::data->antialiasing && !noAntialiasing;
-
-    animationsArray = file.animations();
+    animationsArray = data.animations();
     for (const Value& entry : animationsArray) readAnimation(entry.to<CharacterAnimData>());
     if (isAnimateAtlas) copyAtlasValues();
+}
+
+void Character::takeValues() {
+    const CharacterFileData data(file);
+    imageFile = data.image();
+    jsonScale = data.scale();
+    positionArray = data.position();
+    cameraPosition = data.camera_position();
+    healthIcon = data.healthicon();
+    singDuration = data.sing_duration();
+    healthColorArray = data.healthbar_colors();
+    vocalsFile = data.vocals_file();
+    editorIsPlayer = data._editor_isPlayer();
+
+    originalFlipX = data.flip_x();
+    flipX = data.flip_x(!isPlayer) != isPlayer;
+    noAntialiasing = data.no_antialiasing();
+    antialiasing = ClientPrefs::data->antialiasing && !noAntialiasing;
 }
 
 void Character::loadImage() {

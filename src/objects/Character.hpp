@@ -45,6 +45,9 @@ public:
     bool isAnimateAtlas = false;
     Ref<FlxAnimate> atlas; // then it has this instead of frames of its own
 
+    // What it was loaded from. An editor that changes it calls `takeValues`, which leaves picture and animations alone.
+    Ref<Record> file = new Record;
+    void takeValues();
     void loadCharacterFile(const Value& description);
     void dance();
     void playAnim(const std::string& name, bool force = false, bool reversed = false, int frame = 0);

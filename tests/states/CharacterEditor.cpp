@@ -199,7 +199,7 @@ TEST_CASE("A saved character is the one on the screen, in the game and in the ed
     player.retype(editor.healthIconInputText, "pico");
     player.set(editor.positionYStepper, "45");
     player.set(editor.positionCameraXStepper, "-7");
-    player.set(editor.healthColorStepperG, "200");
+    player.set(editor.healthColorStepperG, "199.6");
     player.set(editor.scaleStepper, "0.5");
     player.click(editor.noAntialiasingCheckBox);
     player.click(editor.check_player);
@@ -210,11 +210,11 @@ TEST_CASE("A saved character is the one on the screen, in the game and in the ed
     CHECK(player.answer("mods/characters/", save) == "Successfully saved file.|");
     const std::string saved = files::read("mods/characters/dad.json").value_or("");
     CHECK(json::print(json::parse(saved)) ==
-          R"({"animations":[{"anim":"idle","name":"idle","fps":24,"loop":false,"indices":[],"offsets":[6,-3],"own":8},)"
+          R"({"image":"dad","scale":0.5,"sing_duration":6.1,"position":[30,45],"healthicon":"pico","flip_x":true,)"
+          R"("healthbar_colors":[1,200,3],"own":7,"animations":[)"
+          R"({"anim":"idle","name":"idle","fps":24,"loop":false,"indices":[],"offsets":[6,-3],"own":8},)"
           R"({"anim":"singLEFT","name":"left","fps":24,"loop":true,"indices":[0,1],"offsets":[1,2]}],)"
-          R"("vocals_file":"low","no_antialiasing":true,"image":"dad","position":[30,45],"healthicon":"pico",)"
-          R"("flip_x":true,"healthbar_colors":[1,200,3],"camera_position":[-7,0],"sing_duration":6.1,"scale":0.5,)"
-          R"("_editor_isPlayer":true})");
+          R"("camera_position":[-7,0],"vocals_file":"low","no_antialiasing":true,"_editor_isPlayer":true})");
     const auto singer = make<objects::Character>(0, 0, std::string("dad"));
     CHECK(singer->width == 50);
     CHECK(singer->healthIcon == "pico");

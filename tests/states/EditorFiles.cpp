@@ -8,7 +8,8 @@
 using namespace states::editors;
 
 TEST_CASE("Editors open and save their files") {
-    Editor player({{"week7_tank.json", R"({"idle_anim":"i","confirm_anim":"","own":[1.5,{}],"image":"a","scale":0.3})"},
+    Editor player({{"week7_tank.json",
+                    R"({"idle_anim":"i","confirm_anim":"","own":[1.5,{}],"image":"a","scale":0.3,"flipX":true})"},
                    {"half.json", R"({"idle_anim":"i","confirm_anim":null})"},
                    {"broken.json", R"({"idle_anim":"i",)"},
                    {"list.json", "[1]"}});
@@ -34,13 +35,14 @@ TEST_CASE("Editors open and save their files") {
     CHECK(player.answer("week7_tank.json", load).starts_with("Successfully loaded file: week7_tank|"));
     CHECK(*editor->idleInputText->text == "i");
     CHECK(editor->scaleStepper->value == 0.3);
+    CHECK(*editor->flipXCheckbox->checked);
     editor->characterFile->set("scale", 0.1 + 0.2);
     editor->characterFile->set("idle_anim", "\x01");
     editor->imageInputText->set_text(" menu_BF / Alt_big/ Boss ");
     CHECK(player.answer("new/", save) == saved);
     CHECK(files::read("new/boss.json") ==
           "{\n\t\"idle_anim\": \"\\u0001\",\n\t\"confirm_anim\": \"\",\n\t\"own\": [\n\t\t1.5,\n\t\t{}\n\t],\n"
-          "\t\"image\": \"a\",\n\t\"scale\": 0.3\n}");
+          "\t\"image\": \"a\",\n\t\"scale\": 0.3,\n\t\"flipX\": true\n}");
     CHECK(player.answer("/proc/none/", save).starts_with("Can't write"));
     CHECK(player.answer("/proc/none/", save).find("Problem") == std::string::npos); // said once
     CHECK(player.machine->alerts.size() == 2);

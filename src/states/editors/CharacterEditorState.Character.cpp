@@ -29,7 +29,7 @@ void Self::addCharacter(bool reload) {
     const Ref<Character> old = character;
     const bool isPlayer = reload ? old->isPlayer : !predictCharacterIsNotPlayer(_char);
     character = make<Character>(0, 0, _char, isPlayer);
-    character->originalFlipX = character->flipX != isPlayer; // also of a file that doesn't say
+    completeFile();
     if (!reload && character->editorIsPlayer.value_or(isPlayer) != isPlayer) {
         character->isPlayer = !isPlayer;
         character->flipX = character->isPlayer != character->originalFlipX;
@@ -43,6 +43,18 @@ void Self::addCharacter(bool reload) {
     updateCharacterPositions();
     reloadAnimList();
     if (healthBar && healthIcon) updateHealthBar();
+}
+
+// With what it doesn't say, as the game reads that. One that can't be read says nothing.
+void Self::completeFile() {
+    const objects::CharacterFileData file(character->file);
+    file.set("position", file.position());
+    file.set("camera_position", file.camera_position());
+    file.set("healthbar_colors", file.healthbar_colors());
+    file.set("flip_x", file.flip_x(!character->isPlayer));
+    file.set("scale", character->jsonScale);
+    file.set("sing_duration", character->singDuration);
+    character->takeValues();
 }
 
 // With its animations and where the game would draw it, also at another scale.
@@ -77,26 +89,13 @@ void Self::reloadCharacterDropDown() {
 void Self::reloadCharacterOptions() {
     if (!UI_characterbox) return;
     check_player->set_checked(character->isPlayer);
-    imageInputText->set_text(character->imageFile);
-    healthIconInputText->set_text(character->healthIcon);
-    vocalsInputText->set_text(character->vocalsFile);
-    singDurationStepper->set_value(character->singDuration);
-    scaleStepper->set_value(character->jsonScale);
-    flipXCheckBox->set_checked(character->originalFlipX);
-    noAntialiasingCheckBox->set_checked(character->noAntialiasing);
-    positionXStepper->set_value(character->positionArray[0]);
-    positionYStepper->set_value(character->positionArray[1]);
-    positionCameraXStepper->set_value(character->cameraPosition[0]);
-    positionCameraYStepper->set_value(character->cameraPosition[1]);
+    showValues();
     reloadAnimationDropDown();
     updateHealthBar();
 }
 
 void Self::updateHealthBar() {
     const auto& shades = character->healthColorArray;
-    healthColorStepperR->set_value(shades[0]);
-    healthColorStepperG->set_value(shades[1]);
-    healthColorStepperB->set_value(shades[2]);
     const int color = FlxColor::fromRGB(shades[0], shades[1], shades[2]);
     healthBar->setColors(color, color);
     healthIcon->changeIcon(character->healthIcon, false);
@@ -136,19 +135,9 @@ void Self::loadTemplate() {
 }
 
 void Self::saveCharacter() {
-    const Ref<Record> file = new Record{{"animations", character->animationsArray},
-                                        {"vocals_file", character->vocalsFile},
-                                        {"no_antialiasing", character->noAntialiasing},
-                                        {"image", character->imageFile},
-                                        {"position", character->positionArray},
-                                        {"healthicon", character->healthIcon},
-                                        {"flip_x", character->originalFlipX},
-                                        {"healthbar_colors", character->healthColorArray},
-                                        {"camera_position", character->cameraPosition},
-                                        {"sing_duration", character->singDuration},
-                                        {"scale", character->jsonScale},
-                                        {"_editor_isPlayer", character->isPlayer}};
-    saveFile(file, "characters/" + _char + ".json");
+    character->file->set("animations", anims);
+    character->file->set("_editor_isPlayer", character->isPlayer);
+    saveFile(character->file, "characters/" + _char + ".json");
 }
 
 } // namespace states::editors

@@ -1,6 +1,5 @@
 #include "states/editors/CharacterEditorState.hpp"
 
-#include "backend/ClientPrefs.hpp"
 #include "backend/CoolUtil.hpp"
 #include "backend/Paths.hpp"
 #include "core/Trace.hpp"
@@ -126,31 +125,55 @@ void Self::showCharacter() {
 }
 
 void Self::addCharacterUI() {
-    Form form(this, UI_characterbox, "Character");
+    Form form(this, UI_characterbox, "Character", [](Self& editor) { return editor.character->file; });
     const Steps pixels{.by = 10, .min = -9000, .max = 9000}, shades{.by = 20, .min = 0, .max = 255};
-    imageInputText = form.field(15, 30, 200, character->imageFile, "Image file name:");
+    const Steps sizes{.by = 0.1, .min = 0.05, .max = 10, .decimals = 1};
+    const Steps lengths{.by = 0.1, .min = 0, .max = 999, .decimals = 1};
+    const auto change = &Self::takeChange;
+    const auto resize = [](Self& editor) {
+        editor.takeChange();
+        editor.reloadCharacterImage();
+        editor.updatePointerPos(false);
+    };
+    const auto look = [](Self& editor) {
+        editor.takeChange();
+        editor.updatePointerPos();
+    };
+    imageInputText = form.field(15, 30, 200, Key("image"), "Image file name:", change);
     form.button(225, 27, "Reload Image", &Self::reloadImage);
     form.button(225, 57, "Get Icon Color", &Self::takeIconColor);
-    healthIconInputText = form.field(15, 65, 75, healthIcon->getCharacter(), "Health icon name:");
-    vocalsInputText = form.field(15, 100, 75, character->vocalsFile, "Vocals File Postfix:");
-    singDurationStepper = form.stepper(15, 145, {.by = 0.1, .min = 0, .max = 999, .decimals = 1},
-                                       character->singDuration, "Sing Animation length:");
-    scaleStepper =
-        form.stepper(15, 185, {.by = 0.1, .min = 0.05, .max = 10, .decimals = 1}, character->jsonScale, "Scale:");
-    flipXCheckBox = form.check(95, 145, "Flip X", character->flipX != character->isPlayer, &Self::flip, 50);
-    noAntialiasingCheckBox = form.check(95, 185, "No Antialiasing", character->noAntialiasing, &Self::smooth, 80);
-    positionXStepper = form.stepper(205, 145, pixels, character->positionArray[0], "Character X/Y:");
-    positionYStepper = form.stepper(265, 145, pixels, character->positionArray[1]);
-    positionCameraXStepper = form.stepper(205, 185, pixels, character->cameraPosition[0], "Camera X/Y:");
-    positionCameraYStepper = form.stepper(265, 185, pixels, character->cameraPosition[1]);
-    healthColorStepperR = form.stepper(15, 225, shades, character->healthColorArray[0], "Health bar R/G/B:");
-    healthColorStepperG = form.stepper(80, 225, shades, character->healthColorArray[1]);
-    healthColorStepperB = form.stepper(145, 225, shades, character->healthColorArray[2]);
+    healthIconInputText =
+        form.field(15, 65, 75, Key{.name = "healthicon", .absent = "face"}, "Health icon name:", change);
+    vocalsInputText = form.field(15, 100, 75, Key("vocals_file"), "Vocals File Postfix:", change);
+    singDurationStepper = form.stepper(15, 145, lengths, Key("sing_duration"), "Sing Animation length:", change);
+    scaleStepper = form.stepper(15, 185, sizes, Key("scale"), "Scale:", resize);
+    flipXCheckBox = form.check(95, 145, "Flip X", Key("flip_x"), change, 50);
+    noAntialiasingCheckBox = form.check(95, 185, "No Antialiasing", Key("no_antialiasing"), change, 80);
+    positionXStepper = form.stepper(205, 145, pixels, Key("position", 0), "Character X/Y:", change);
+    positionYStepper = form.stepper(265, 145, pixels, Key("position", 1), "", change);
+    positionCameraXStepper = form.stepper(205, 185, pixels, Key("camera_position", 0), "Camera X/Y:", look);
+    positionCameraYStepper = form.stepper(265, 185, pixels, Key("camera_position", 1), "", look);
+    const auto shade = [&](double x, int part, const char* label = "") {
+        const Key key("healthbar_colors", part);
+        return form.stepper(x, 225, shades, key, label, [key](Self& editor, double value) {
+            key.set(editor.character->file, int(std::round(value)));
+            editor.takeChange();
+        });
+    };
+    healthColorStepperR = shade(15, 0, "Health bar R/G/B:");
+    healthColorStepperG = shade(80, 1);
+    healthColorStepperB = shade(145, 2);
     form.button(225, 225, "Save Character", &Self::saveCharacter);
 }
 
+// The singer is as its file says by now.
+void Self::takeChange() {
+    character->takeValues();
+    updateCharacterPositions();
+    updateHealthBar();
+}
+
 void Self::reloadImage() {
-    character->imageFile = imageInputText->text;
     forgetImage(character->imageFile);
     animateGhostImage = {};
     reloadCharacterImage();
@@ -158,62 +181,9 @@ void Self::reloadImage() {
 
 void Self::takeIconColor() {
     const int color = backend::CoolUtil::dominantColor(healthIcon);
-    for (size_t i = 0; i < 3; ++i) character->healthColorArray.set(i, color >> (16 - 8 * i) & 255);
-    updateHealthBar();
-}
-
-void Self::flip() {
-    character->originalFlipX = !character->originalFlipX;
-    character->flipX = character->originalFlipX != character->isPlayer;
-}
-
-void Self::smooth() {
-    character->noAntialiasing = noAntialiasingCheckBox->checked;
-    character->antialiasing = !character->noAntialiasing && backend::ClientPrefs::data->antialiasing;
-}
-
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    if (name != "change_input_text" && name != "change_numeric_stepper") return;
-    if (const auto field = sender.to<Ref<FlxUIInputText>>()) textChanged(field);
-    if (const auto stepper = sender.to<Ref<FlxUINumericStepper>>()) stepperChanged(stepper);
-}
-
-void Self::textChanged(const Ref<FlxUIInputText>& field) {
-    const std::string text = field->text;
-    if (field == healthIconInputText) {
-        const std::string before = healthIcon->getCharacter();
-        healthIcon->changeIcon(text, false);
-        character->healthIcon = text;
-        if (healthIcon->getCharacter() != before) updatePresence();
-    }
-    if (field == vocalsInputText) character->vocalsFile = text;
-    if (field == imageInputText) character->imageFile = text;
-}
-
-void Self::stepperChanged(const Ref<FlxUINumericStepper>& stepper) {
-    const double value = stepper->value;
-    if (stepper == singDurationStepper) character->singDuration = value;
-    if (stepper == scaleStepper) {
-        character->jsonScale = value;
-        reloadCharacterImage();
-        updatePointerPos(false);
-    }
-    for (size_t axis = 0; axis < 2; ++axis) {
-        if (stepper == (axis ? positionYStepper : positionXStepper)) {
-            character->positionArray.set(axis, value);
-            updateCharacterPositions();
-        }
-        if (stepper == (axis ? positionCameraYStepper : positionCameraXStepper)) {
-            character->cameraPosition.set(axis, value);
-            updatePointerPos();
-        }
-    }
-    const Ref<FlxUINumericStepper> shades[] = {healthColorStepperR, healthColorStepperG, healthColorStepperB};
-    for (size_t i = 0; i < 3; ++i)
-        if (stepper == shades[i]) {
-            character->healthColorArray.set(i, int(std::floor(value + 0.5)));
-            updateHealthBar();
-        }
+    character->file->set("healthbar_colors", List<int>{color >> 16 & 255, color >> 8 & 255, color & 255});
+    takeChange();
+    showValues();
 }
 
 } // namespace states::editors

@@ -31,8 +31,6 @@ public:
     void create() override;
     void update(double elapsed) override;
     void destroy() override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     Ref<objects::Character> character;
     Ref<FlxSprite> ghost; // a frame of the character that stays for comparison
@@ -134,10 +132,8 @@ private:
     void loadTemplate();
     void reloadImage();
     void takeIconColor();
-    void flip();
-    void smooth();
-    void textChanged(const Ref<FlxUIInputText>& field);
-    void stepperChanged(const Ref<FlxUINumericStepper>& stepper);
+    void completeFile();
+    void takeChange();
 
     void saved() override { reloadCharacterDropDown(); } // perhaps under a new name
 };

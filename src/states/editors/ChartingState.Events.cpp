@@ -64,9 +64,9 @@ void ChartingState::addEventsUI() {
     descText = form.text(20, 200, eventStuff[0].at(1).to<std::string>());
     form.text(20, 30, "Event:");
     form.text(20, 90, "Value 1:");
-    value1InputText = form.field(20, 110, 100, "");
+    value1InputText = form.field(20, 110, 100, "", "", [](auto& editor, auto& text) { editor.changeEvent(1, text); });
     form.text(20, 130, "Value 2:");
-    value2InputText = form.field(20, 150, 100, "");
+    value2InputText = form.field(20, 150, 100, "", "", [](auto& editor, auto& text) { editor.changeEvent(2, text); });
 
     const auto button = [&](double x, const char* sign, auto call, int color = -1) {
         const auto made = form.button(x, 50, sign, call, color);
@@ -106,9 +106,14 @@ List<Value> ChartingState::selectedEvents() const {
 void ChartingState::chooseEvent(int index) {
     const Value event = eventStuff[size_t(index)];
     descText->set_text(event.at(1).to<std::string>());
+    changeEvent(0, event.at(0));
+}
+
+// The name (0) or a value of the one that is selected.
+void ChartingState::changeEvent(int part, const Value& value) {
     const auto events = selectedEvents();
     if (!events || curEventSelected >= int(events.size())) return;
-    events[size_t(curEventSelected)].put(0, event.at(0));
+    events[size_t(curEventSelected)].put(part, value);
     chartChanged();
 }
 

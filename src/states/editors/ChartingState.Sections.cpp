@@ -1,6 +1,7 @@
 #include "states/editors/ChartingState.hpp"
 
 #include "backend/Conductor.hpp"
+#include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "states/editors/Form.hpp"
 
@@ -57,35 +58,37 @@ void ChartingState::changeSection(int index, Or<bool, true> updateMusic) {
 void ChartingState::resetSection(bool songBeginning) { changeSection(songBeginning ? 0 : curSec); }
 
 void ChartingState::updateSectionUI() {
-    const ChartSection shown = section();
-    stepperBeats->set_value(getSectionBeats());
-    check_mustHitSection->set_checked(shown.mustHitSection());
-    check_gfSection->set_checked(shown.gfSection());
-    check_altAnim->set_checked(shown.altAnim());
-    check_changeBPM->set_checked(shown.changeBPM());
-    stepperSectionBPM->set_value(shown.bpm());
+    showValues();
     updateHeads();
 }
 
 void ChartingState::addSectionUI() {
-    Form form(this, UI_box, "Section");
+    Form form(this, UI_box, "Section", &ChartingState::section);
     form.labelHeight = 15;
-    const auto check = [&](double x, double y, const char* label, const char* name, bool checked) {
-        const auto box = form.check(x, y, label, checked);
+    const auto check = [&](double x, double y, const char* label, const char* key, const char* name) {
+        const auto box = form.check(x, y, label, Key(key), [](ChartingState& editor) {
+            editor.chartChanged();
+            editor.updateHeads();
+        });
         box->name = name;
         return box;
     };
-    const ChartSection shown = section();
     stepperBeats =
-        form.stepper(10, 100, {.by = 1, .min = 1, .max = 7, .decimals = 2}, getSectionBeats(), "Beats per Section:");
+        form.stepper(10, 100, {.by = 1, .min = 1, .max = 7, .decimals = 2}, Key{.name = "sectionBeats", .absent = 4},
+                     "Beats per Section:", &ChartingState::measuresChanged);
     stepperBeats->name = "section_beats";
-    stepperSectionBPM = form.stepper(10, 150, {.by = 1, .min = 0, .max = 999, .decimals = 1},
-                                     shown.changeBPM() ? shown.bpm() : *Conductor::bpm);
+    stepperSectionBPM = form.stepper(10, 150, {.by = 1, .min = 0, .max = 999, .decimals = 1}, Key("bpm"), "",
+                                     &ChartingState::measuresChanged);
     stepperSectionBPM->name = "section_bpm";
-    check_mustHitSection = check(10, 15, "Must hit section", "check_mustHit", shown.mustHitSection());
-    check_gfSection = check(10, 37, "GF section", "check_gf", shown.gfSection());
-    check_altAnim = check(130, 37, "Alt Animation", "check_altAnim", shown.altAnim());
-    check_changeBPM = check(10, 130, "Change BPM", "check_changeBPM", shown.changeBPM());
+    if (!section().changeBPM()) stepperSectionBPM->set_value(*Conductor::bpm);
+    check_mustHitSection = check(10, 15, "Must hit section", "mustHitSection", "check_mustHit");
+    check_gfSection = check(10, 37, "GF section", "gfSection", "check_gf");
+    check_altAnim = check(130, 37, "Alt Animation", "altAnim", "check_altAnim");
+    check_changeBPM = form.check(10, 130, "Change BPM", Key("changeBPM"), [](ChartingState& editor) {
+        FlxG::log->add("changed bpm shit");
+        editor.measuresChanged();
+    });
+    check_changeBPM->name = "check_changeBPM";
 
     form.button(10, 190, "Copy Section", &ChartingState::copySection);
     form.button(110, 190, "Paste Section", &ChartingState::pasteSection);

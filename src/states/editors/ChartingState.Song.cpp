@@ -23,11 +23,10 @@ namespace states::editors {
 using backend::ChartSection, backend::ChartSong, backend::Difficulty, backend::Paths, backend::Song;
 
 void ChartingState::addSongUI() {
-    Form form(this, UI_box, "Song");
+    Form form(this, UI_box, "Song", &ChartingState::_song);
     form.labelHeight = 15;
-    UI_songTitle = form.field(10, 10, 70, _song.song());
-    UI_songTitle->name = "song"; // its place in the chart
-    form.check(10, 25, "Has voice track", _song.needsVoices());
+    UI_songTitle = form.field(10, 10, 70, Key("song"), "", &ChartingState::rememberChange);
+    form.check(10, 25, "Has voice track", Key("needsVoices"), &ChartingState::chartChanged);
     form.button(320, 310, "Clear events", asks(&ChartingState::clearEvents), FlxColor::RED);
     form.button(320, 340, "Clear notes", asks(&ChartingState::clearSong), FlxColor::RED);
     form.button(110, 8, "Save", &ChartingState::saveLevel);
@@ -36,39 +35,27 @@ void ChartingState::addSongUI() {
     form.button(200, 38, "Reload JSON", asks(&ChartingState::reloadChart));
     form.button(200, 68, "Load Autosave", &ChartingState::loadAutosave);
     form.button(200, 98, "Load Events", &ChartingState::loadEvents);
-    const auto stepper = [&](double y, const Steps& steps, double value, const char* label, const char* name) {
-        form.stepper(10, y, steps, value, label)->name = name;
-    };
-    stepper(70, {.by = 1, .min = 1, .max = 400, .decimals = 3}, _song.bpm(), "Song BPM:", "song_bpm");
-    stepper(105, {.by = 0.1, .min = 0.1, .max = 10, .decimals = 2}, _song.speed(), "Song Speed:", "song_speed");
+    const Steps tempos{.by = 1, .min = 1, .max = 400, .decimals = 3};
+    const Steps speeds{.by = 0.1, .min = 0.1, .max = 10, .decimals = 2};
+    form.stepper(10, 70, tempos, Key("bpm"), "Song BPM:", &ChartingState::tempoChanged)->name = "song_bpm";
+    form.stepper(10, 105, speeds, Key{.name = "speed", .absent = 1}, "Song Speed:", &ChartingState::measuresChanged)
+        ->name = "song_speed";
     form.text(110, 55, "Song Offset:");
 
     const auto characters = contentNames("characters", "data/characterList.txt");
-    const auto character = [&](double y, const char* label, const char* field) {
-        form.dropDown(
-                10, y, characters,
-                [characters, field](ChartingState& editor, int index) {
-                    editor._song.set(field, characters[size_t(index)]);
-                    editor.rememberChange();
-                    editor.updateJsonData();
-                    editor.updateHeads();
-                },
-                label)
-            ->set_selectedLabel(_song.get<std::string>(field));
+    const auto character = [&](double y, const char* label, const char* name) {
+        form.dropDown(10, y, characters, Key(name), label, [](ChartingState& editor) {
+            editor.rememberChange();
+            editor.updateJsonData();
+            editor.updateHeads();
+        });
     };
     character(230, "Opponent:", "player2"); // the lowest first: an open list covers what lies below it
     character(190, "Girlfriend:", "gfVersion");
     character(150, "Boyfriend:", "player1");
     auto stages = contentNames("stages", "data/stageList.txt");
     if (stages.empty()) stages.push("stage");
-    stageDropDown = form.dropDown(
-        150, 150, stages,
-        [stages](ChartingState& editor, int index) {
-            editor._song.set("stage", stages[size_t(index)]);
-            editor.rememberChange();
-        },
-        "Stage:");
-    stageDropDown->set_selectedLabel(_song.stage());
+    stageDropDown = form.dropDown(150, 150, stages, Key("stage"), "Stage:", &ChartingState::rememberChange);
 
     initVexilCamera()->follow(camPos, FlxCamera::LOCKON, 999.0);
 }

@@ -48,8 +48,6 @@ public:
     void update(double elapsed) override;
     void destroy() override;
     void closeSubState() override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     backend::ChartSong _song;
     // A list of the chart: [time, lane, length, type] is a note, [time, [[name, value 1, value 2], …]] an event.
@@ -279,6 +277,7 @@ private:
     void mendSections();
     void chartChanged();
     void measuresChanged();
+    void tempoChanged();
     void rememberChange();
     std::string snapshot() const;
     void restore(const List<std::string>& from, const List<std::string>& to);
@@ -291,6 +290,7 @@ private:
     void mendEvents();
     List<Value> selectedEvents() const;
     void chooseEvent(int index);
+    void changeEvent(int part, const Value& value);
     void addEvent();
     void removeEvent();
 
@@ -298,10 +298,9 @@ private:
     std::string typeLabel(int type) const;
     void chooseNoteType(int type);
     void giveType(int type);
-    void checkBoxClicked(const Ref<FlxUICheckBox>& box);
-    void stepperChanged(const std::string& name, double value);
-    void textChanged(const Ref<FlxUIInputText>& field);
-    List<Ref<FlxUICheckBox>> waveformBoxes;
+    void giveLength(double length);
+    void giveTime(const std::string& written);
+    void chooseWaveform(const std::string& name);
 };
 
 } // namespace states::editors

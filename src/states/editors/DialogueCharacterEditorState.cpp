@@ -109,13 +109,15 @@ void Self::addTypeUI() {
 }
 
 void Self::addCharacterUI() {
-    Form form(this, UI_mainbox, "Character");
+    Form form(this, UI_mainbox, "Character", &Self::file);
     const Steps place{.by = 10, .min = -2000, .max = 2000};
-    imageInputText = form.field(10, 30, 80, file().image(), "Image file name:");
-    xStepper = form.stepper(10, 80, place, file().position()[0], "Position Offset:");
-    yStepper = form.stepper(90, 80, place, file().position()[1]);
-    scaleStepper = form.stepper(10, 130, {.by = 0.05, .min = 0.1, .max = 10, .decimals = 2}, file().scale(), "Scale:");
-    noAntialiasing = form.check(90, 130, "No Antialiasing", file().no_antialiasing(), &Self::smooth);
+    const Steps sizes{.by = 0.05, .min = 0.1, .max = 10, .decimals = 2};
+    imageInputText = form.field(10, 30, 80, Key("image"), "Image file name:");
+    xStepper = form.stepper(10, 80, place, Key("position", 0), "Position Offset:", &Self::reloadCharacter);
+    yStepper = form.stepper(90, 80, place, Key("position", 1), "", &Self::reloadCharacter);
+    scaleStepper = form.stepper(10, 130, sizes, Key{.name = "scale", .absent = 1}, "Scale:", &Self::reloadCharacter);
+    form.check(90, 130, "No Antialiasing", Key("no_antialiasing"),
+               [](Self& editor, bool rough) { editor.character->antialiasing = !rough; });
     form.button(10, 190, "Reload Image", &Self::reloadImage);
     form.button(110, 190, "Load Character", &Self::loadCharacter);
     form.button(110, 165, "Save Character", &Self::saveCharacter);
@@ -137,21 +139,6 @@ void Self::moveTo(const char* side) {
     updateCharTypeBox();
 }
 
-void Self::smooth() {
-    file().set("no_antialiasing", noAntialiasing->checked);
-    character->antialiasing = !noAntialiasing->checked;
-}
-
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    if (name == "change_input_text" && sender == Value(imageInputText)) file().set("image", imageInputText->text);
-    if (name != "change_numeric_stepper") return;
-    if (sender == Value(scaleStepper)) file().set("scale", scaleStepper->value);
-    else if (sender == Value(xStepper)) pairOf(file(), "position").set(0, xStepper->value);
-    else if (sender == Value(yStepper)) pairOf(file(), "position").set(1, yStepper->value);
-    else return;
-    reloadCharacter();
-}
-
 void Self::saveCharacter() {
     const std::string image(trim(*imageInputText->text));
     const std::string name = replaceAll(toLower(image.substr(0, image.find('_'))), " ", "");
@@ -164,10 +151,7 @@ void Self::take(const Ref<Record>& newFile, const std::string&) {
     updateCharTypeBox();
     reloadAnimationsDropDown();
     daText->resetDialogue();
-    imageInputText->set_text(file().image());
-    scaleStepper->set_value(file().get("scale", 1.0));
-    xStepper->set_value(file().position()[0]);
-    yStepper->set_value(file().position()[1]);
+    showValues();
 }
 
 void Self::updateCharTypeBox() {

@@ -23,8 +23,6 @@ public:
 
     void create() override;
     void update(double elapsed) override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void addEditorBox();
     void addTypeUI();
@@ -60,7 +58,6 @@ private:
     Ref<cutscenes::DialogueCharacter> addGhost(int color);
     void addTexts();
     void moveTo(const char* side);
-    void smooth();
     void reloadImage();
 
     void selectAnimation(const std::string& name);
@@ -79,8 +76,6 @@ private:
     void cycleGhosts();
     void followTab();
     bool isOnTab(const char* name) const { return UI_mainbox->get_selected_tab_id() == name; }
-
-    Ref<FlxUICheckBox> noAntialiasing;
 };
 
 } // namespace states::editors

@@ -61,13 +61,13 @@ void Self::addEditorBox() {
 }
 
 void Self::addDialogueLineUI() {
-    Form form(this, UI_box, "Dialogue Line");
-    characterInputText = form.field(10, 20, 80, DialogueCharacter::DEFAULT_CHARACTER, "Character:");
-    speedStepper =
-        form.stepper(10, 60, {.by = 0.005, .min = 0, .max = 0.5, .decimals = 3}, DEFAULT_SPEED, "Interval/Speed (ms):");
+    Form form(this, UI_box, "Dialogue Line", &Self::line);
+    const Steps speeds{.by = 0.005, .min = 0, .max = 0.5, .decimals = 3};
+    characterInputText = form.field(10, 20, 80, Key("portrait"), "Character:", &Self::changePortrait);
+    speedStepper = form.stepper(10, 60, speeds, Key("speed"), "Interval/Speed (ms):", &Self::changeSpeed);
     angryCheckbox = form.check(130, 60, "Angry Textbox", false, &Self::markAngry, 200);
-    soundInputText = form.field(10, 100, 150, "", "Sound file name:");
-    lineInputText = form.field(10, 135, 200, DEFAULT_TEXT, "Text:");
+    soundInputText = form.field(10, 100, 150, Key("sound"), "Sound file name:", &Self::changeSound);
+    lineInputText = form.field(10, 135, 200, Key("text"), "Text:", [](Self& editor) { editor.reloadText(true); });
     form.button(20, 160, "Load Dialogue", &Self::loadDialogue);
     form.button(140, 160, "Save Dialogue", &Self::saveDialogue);
 }
@@ -93,14 +93,6 @@ void Self::take(const Ref<Record>& file, const std::string&) {
     changeText();
 }
 
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    if (name == "change_input_text") {
-        if (sender == Value(characterInputText)) changePortrait();
-        else if (sender == Value(lineInputText)) changeWords();
-        else if (sender == Value(soundInputText)) changeSound();
-    } else if (name == "change_numeric_stepper" && sender == Value(speedStepper)) changeSpeed();
-}
-
 void Self::markAngry() {
     updateTextBox();
     line().set("boxState", angryCheckbox->checked ? "angry" : "normal");
@@ -114,25 +106,17 @@ void Self::changePortrait() {
         playExpression(daText->finishedText);
         characterAnimSpeed();
     }
-    line().set("portrait", characterInputText->text);
     reloadText(false);
     updateTextBox();
 }
 
-void Self::changeWords() {
-    line().set("text", lineInputText->text);
-    reloadText(true);
-}
-
 void Self::changeSound() {
     daText->finishText();
-    line().set("sound", soundInputText->text);
     daText->sound = soundInputText->text;
 }
 
-void Self::changeSpeed() {
-    const double speed = speedStepper->value;
-    line().set("speed", speed < 0.001 ? 0 : speed);
+void Self::changeSpeed(double speed) {
+    if (speed < 0.001) line().set("speed", 0);
     daText->delay = line().speed();
     reloadText(false);
 }
@@ -140,12 +124,9 @@ void Self::changeSpeed() {
 void Self::changeText(int add) {
     curSelected = objects::menus::wrapped(curSelected + add, lines().size());
     const DialogueLine shown = line();
-    characterInputText->set_text(shown.portrait().value_or(""));
-    lineInputText->set_text(shown.text());
-    angryCheckbox->set_checked(shown.boxState() == "angry");
-    speedStepper->set_value(shown.speed());
     if (shown.data->get("sound").isNull()) shown.set("sound", "");
-    soundInputText->set_text(shown.get<std::string>("sound"));
+    showValues();
+    angryCheckbox->set_checked(shown.boxState() == "angry");
     daText->delay = speedStepper->value;
     daText->sound = shown.sound();
 

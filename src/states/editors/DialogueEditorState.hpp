@@ -16,8 +16,6 @@ public:
 
     void create() override;
     void update(double elapsed) override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void addEditorBox();
     void addDialogueLineUI();
@@ -50,9 +48,8 @@ private:
     void addTexts();
     void markAngry();
     void changePortrait();
-    void changeWords();
     void changeSound();
-    void changeSpeed();
+    void changeSpeed(double speed);
 
     void readKeys();
     void removeLine();

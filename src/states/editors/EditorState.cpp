@@ -21,6 +21,21 @@ void EditorState::destroy() {
     MusicBeatState::destroy();
 }
 
+void EditorState::getEvent(const std::string&, const Value& sender, const Value&, const List<Value>&) {
+    for (const auto& [widget, changed, show] : listeners)
+        if (sender == Value(widget)) return changed();
+}
+
+void EditorState::listenTo(const Ref<Widget>& widget, const std::function<void()>& changed,
+                           const std::function<void()>& show) {
+    listeners.push_back({widget, changed, show});
+}
+
+void EditorState::showValues() const {
+    for (const auto& listener : listeners)
+        if (listener.show) listener.show();
+}
+
 void EditorState::addButton(const std::string& label, double fromMiddle, double y, const Function& onClick) {
     const auto button = make<FlxButton>(0, y, label, onClick);
     button->screenCenter(FlxAxes::X);

@@ -10,8 +10,17 @@ class EditorState : public backend::MusicBeatState {
 public:
     void create() override;
     void destroy() override;
+    void getEvent(const std::string& name, const Value& sender, const Value& data,
+                  const List<Value>& params = List<Value>(Null())) override;
+
+    // What a change of that widget by the player does, and how it shows what it edits.
+    void listenTo(const Ref<Widget>& widget, const std::function<void()>& changed,
+                  const std::function<void()>& show = {});
 
 protected:
+    // After the program has changed what the forms edit.
+    void showValues() const;
+
     // A button of the screen itself, so far to the right of its middle.
     void addButton(const std::string& label, double fromMiddle, double y, const Function& onClick);
 
@@ -24,6 +33,13 @@ protected:
 
     // Back to the list of editors, with the menu's music.
     static void leave();
+
+private:
+    struct Listener {
+        Ref<Widget> widget;
+        std::function<void()> changed, show;
+    };
+    std::vector<Listener> listeners;
 };
 
 } // namespace states::editors

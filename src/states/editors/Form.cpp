@@ -10,4 +10,16 @@ Ref<FlxUITabMenu> tabBox(std::initializer_list<const char*> names, double width,
     return box;
 }
 
+Value Key::in(const Value& record) const {
+    const Value entry = record.at(name), value = part < 0 ? entry : entry.or_(List<Value>()).data->at(size_t(part));
+    return value.isNull() ? absent : value;
+}
+
+void Key::set(const Value& record, const Value& value) const {
+    if (part < 0) return record.put(name, value);
+    const auto parts = record.at(name).or_(List<Value>());
+    parts.data->put(size_t(part), value);
+    record.put(name, parts);
+}
+
 } // namespace states::editors

@@ -18,17 +18,32 @@ struct Steps {
     int decimals = 0;
 };
 
-// Fills a page of a tab box, a line for each widget. Places count from the page's corner. What is called may be a
-// method of the screen or a lambda that takes it: [](auto& editor) { … }
+// Stands for a value in the record that a form edits: an entry, or a part of one that is a list.
+struct Key {
+    const char* name;
+    int part = -1;
+    Value absent = {}; // what it means where there is none
+
+    Value in(const Value& record) const;
+    void set(const Value& record, const Value& value) const;
+};
+
+// Fills a page of a tab box, a line for each widget: where it is, what it shows, what a change does. Places count from
+// the page's corner. What is called may be a method of the screen or a lambda that takes it, and then the new value if
+// it wants: [](auto& editor, double value) { … }
 //
-//     Form form(this, UI_mainbox, "Character");
-//     imageInputText = form.field(10, 20, 80, image, "Image file name:");
+//     Form form(this, UI_mainbox, "Character", &Self::characterFile);
+//     imageInputText = form.field(10, 20, 80, Key("image"), "Image file name:");
 //     form.button(140, 120, "Reload Char", &Self::reloadSelectedCharacter);
 template <class Screen> class Form {
 public:
-    Form(Screen* screen, const Ref<FlxUITabMenu>& box, const std::string& tab)
+    // The record is asked for each time. After a change of records, `showValues` of the screen shows what the new one
+    // holds.
+    Form(Screen* screen, const Ref<FlxUITabMenu>& box, const std::string& tab,
+         const std::function<Value(std::type_identity_t<Screen>&)>& edited = {})
         : screen(screen)
-        , page(make<FlxUI>(Value(), box)) {
+        , page(make<FlxUI>(Value(), box))
+        , record([screen, edited] { return edited(*screen); }) {
         page->name = tab;
         box->addGroup(page);
     }
@@ -39,29 +54,38 @@ public:
     }
     Ref<FlxText> text(double x, double y, const std::string& text) { return add(make<FlxText>(x, y, 0, text)); }
 
-    Ref<FlxUIInputText> field(double x, double y, int width, const std::string& content,
-                              const std::string& label = "") {
-        const auto field = labelled(label, make<FlxUIInputText>(x, y, width, content));
+    template <class Content, class Call = std::nullptr_t> Ref<FlxUIInputText>
+    field(double x, double y, int width, const Content& content, const std::string& label = "", Call call = {}) {
+        const auto field = labelled(label, make<FlxUIInputText>(x, y, width));
         if constexpr (requires { screen->blockPressWhileTypingOn; }) screen->blockPressWhileTypingOn.push(field);
+        fill(
+            field, content, call, [field](const Value& text) { field->set_text(text.or_(std::string())); },
+            [field, trims = trims] { return std::string(trims ? trim(*field->text) : *field->text); });
         return field;
     }
-    Ref<FlxUINumericStepper> stepper(double x, double y, const Steps& steps, double value,
-                                     const std::string& label = "") {
-        const auto stepper = make<FlxUINumericStepper>(x, y, steps.by, value, steps.min, steps.max, steps.decimals);
+    template <class Content, class Call = std::nullptr_t>
+    Ref<FlxUINumericStepper> stepper(double x, double y, const Steps& steps, const Content& content,
+                                     const std::string& label = "", Call call = {}) {
+        const auto stepper =
+            labelled(label, make<FlxUINumericStepper>(x, y, steps.by, 0, steps.min, steps.max, steps.decimals));
         if constexpr (requires { screen->blockPressWhileTypingOnStepper; })
             screen->blockPressWhileTypingOnStepper.push(stepper);
-        return labelled(label, stepper);
+        fill(
+            stepper, content, call, [stepper](const Value& number) { stepper->set_value(number.or_(0.0)); },
+            [stepper] { return *stepper->value; });
+        return stepper;
     }
-    template <class Call = std::nullptr_t> Ref<FlxUICheckBox> check(double x, double y, const std::string& label,
-                                                                    bool checked, Call call = {}, int width = 100) {
+    template <class Content, class Call = std::nullptr_t> Ref<FlxUICheckBox>
+    check(double x, double y, const std::string& label, const Content& content, Call call = {}, int width = 100) {
         const auto box = add(make<FlxUICheckBox>(x, y, Value(), Value(), label, width));
-        box->set_checked(checked);
-        box->callback = bound(call);
+        fill(
+            box, content, call, [box](const Value& checked) { box->set_checked(checked.or_(false)); },
+            [box] { return *box->checked; });
         return box;
     }
     template <class Call>
     Ref<FlxButton> button(double x, double y, const std::string& label, Call call, int color = -1) {
-        const auto button = add(make<FlxButton>(x, y, label, bound(call)));
+        const auto button = add(make<FlxButton>(x, y, label, [screen = screen, call] { tell(*screen, call); }));
         button->set_color(color);
         return button;
     }
@@ -69,8 +93,23 @@ public:
     template <class Call> Ref<FlxUIDropDownMenu> dropDown(double x, double y, const List<std::string>& labels,
                                                           Call call, const std::string& label = "") {
         const auto items = FlxUIDropDownMenu::makeStrIdLabelArray(labels, true);
-        const auto menu = labelled(label, make<FlxUIDropDownMenu>(x, y, items, bound(call)));
+        const auto choose = [screen = screen, call](const std::string& id) {
+            tell(*screen, call, parseInt(id).value_or(0));
+        };
+        const auto menu = labelled(label, make<FlxUIDropDownMenu>(x, y, items, choose));
         if constexpr (requires { screen->blockPressWhileScrolling; }) screen->blockPressWhileScrolling.push(menu);
+        return menu;
+    }
+
+    // Edits an entry that is one of the labels.
+    template <class Call> Ref<FlxUIDropDownMenu> dropDown(double x, double y, const List<std::string>& labels,
+                                                          const Key& key, const std::string& label, Call call) {
+        const auto choose = [=, record = record](Screen& screen, int index) {
+            key.set(record(), labels[size_t(index)]);
+            tell(screen, call);
+        };
+        const auto menu = dropDown(x, y, labels, choose, label);
+        menu->set_selectedLabel(key.in(record()).or_(std::string()));
         return menu;
     }
 
@@ -81,29 +120,45 @@ public:
         const auto slider = add(make<FlxUISlider>(Value(screen), variable, x, y, range.min, range.max, width));
         slider->nameLabel->set_text(label);
         slider->decimals = range.decimals;
-        slider->callback = bound(call);
+        slider->callback = [screen = screen, call] { tell(*screen, call); };
         return slider;
     }
 
     double labelHeight = 18; // from a label to its widget
+    bool trims = false;      // fields keep the spaces around their text to themselves
 
 private:
     template <class Widget> Ref<Widget> labelled(const std::string& label, const Ref<Widget>& widget) {
         if (!label.empty()) text(widget->x, widget->y - labelHeight, label);
         return add(widget);
     }
-    template <class Call> Function bound(Call call) const {
-        if constexpr (std::is_null_pointer_v<Call>) return {};
-        else if constexpr (std::is_invocable_v<Call, Screen&>)
-            return [screen = screen, call] { std::invoke(call, *screen); };
-        else
-            return [screen = screen, call](const std::string& id) {
-                std::invoke(call, *screen, parseInt(id).value_or(0));
+    template <class Call, class... Given> static void tell(Screen& screen, const Call& call, const Given&... given) {
+        if constexpr (std::is_null_pointer_v<Call>) return;
+        else if constexpr (std::is_invocable_v<Call, Screen&>) std::invoke(call, screen);
+        else std::invoke(call, screen, given...);
+    }
+    // Shows the content, and listens to the widget. The screen keeps these functions, so they don't keep the screen.
+    template <class Content, class Call, class Show, class Read>
+    void fill(const Ref<Widget>& widget, const Content& content, Call call, Show show, Read read) {
+        Screen& editor = *screen;
+        if constexpr (std::is_same_v<Content, Key>) {
+            const auto showEntry = [=, record = record] { show(content.in(record())); };
+            const auto change = [=, &editor, record = record] {
+                content.set(record(), read());
+                tell(editor, call, read());
             };
+            widget->name = content.name; // for scripts
+            editor.listenTo(widget, change, showEntry);
+            showEntry();
+        } else {
+            editor.listenTo(widget, [=, &editor] { tell(editor, call, read()); });
+            show(content);
+        }
     }
 
     Ref<Screen> screen;
     Ref<FlxUI> page;
+    std::function<Value()> record;
 };
 
 } // namespace states::editors

@@ -75,10 +75,7 @@ bool Self::accepts(const Record& file) { return !file.get("idle_anim").isNull() 
 void Self::take(const Ref<Record>& file, const std::string&) {
     characterFile = file;
     reloadSelectedCharacter();
-    imageInputText->set_text(textOf("image"));
-    idleInputText->set_text(textOf("idle_anim"));
-    confirmInputText->set_text(textOf("confirm_anim"));
-    scaleStepper->set_value(file->get("scale").to<double>());
+    showValues();
 }
 
 void Self::saveCharacter() {
@@ -95,24 +92,20 @@ void Self::addTypeUI() {
 }
 
 void Self::addCharacterUI() {
-    Form form(this, UI_mainbox, "Character");
-    imageInputText = form.field(10, 20, 80, textOf("image"), "Image file name:");
-    idleInputText = form.field(10, 55, 100, textOf("idle_anim"), "Idle animation on the .XML:");
-    confirmInputText = form.field(10, 90, 100, textOf("confirm_anim"), "Start Press animation on the .XML:");
-    flipXCheckbox = form.check(10, 120, "Flip X", false, &Self::flip);
+    Form form(this, UI_mainbox, "Character", &Self::characterFile);
+    imageInputText = form.field(10, 20, 80, Key("image"), "Image file name:");
+    idleInputText = form.field(10, 55, 100, Key("idle_anim"), "Idle animation on the .XML:");
+    confirmInputText = form.field(10, 90, 100, Key("confirm_anim"), "Start Press animation on the .XML:");
+    flipXCheckbox = form.check(10, 120, "Flip X", Key("flipX"),
+                               [](Self& editor, bool flipped) { editor.selected()->flipX = flipped; });
     form.button(140, 120, "Reload Char", &Self::reloadImage);
-    scaleStepper = form.stepper(140, 20, {.by = 0.05, .min = 0.1, .max = 30, .decimals = 2}, 1, "Scale:");
+    scaleStepper = form.stepper(140, 20, {.by = 0.05, .min = 0.1, .max = 30, .decimals = 2}, Key("scale"),
+                                "Scale:", &Self::reloadSelectedCharacter);
 }
 
 void Self::choose(int type) {
     curTypeSelected = type;
     updateCharTypeBox();
-}
-
-void Self::flip() {
-    const bool flipped = flipXCheckbox->checked;
-    selected()->flipX = flipped;
-    characterFile->set("flipX", flipped);
 }
 
 void Self::updateCharTypeBox() {
@@ -160,18 +153,6 @@ void Self::updateOffset() {
 
 void Self::showPresence() {
     backend::DiscordClient::changePresence("Menu Character Editor", "Editting: " + textOf("image"));
-}
-
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    const std::pair<const char*, Ref<FlxUIInputText>> fields[] = {
-        {"image", imageInputText}, {"idle_anim", idleInputText}, {"confirm_anim", confirmInputText}};
-    if (name == "change_input_text")
-        for (const auto& [key, field] : fields)
-            if (sender == Value(field)) characterFile->set(key, field->text);
-    if (name == "change_numeric_stepper" && sender == Value(scaleStepper)) {
-        characterFile->set("scale", scaleStepper->value);
-        reloadSelectedCharacter();
-    }
 }
 
 void Self::update(double elapsed) {

@@ -16,8 +16,6 @@ public:
     void create() override;
     void update(double elapsed) override;
     void destroy() override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void addEditorBox();
     void addTypeUI();
@@ -48,7 +46,6 @@ private:
     Ref<objects::MenuCharacter> selected() const { return grpWeekCharacters->items[size_t(curTypeSelected)]; }
     std::string textOf(const char* key) const { return characterFile->get(key).to<std::string>(); }
     void choose(int type);
-    void flip();
     void showPresence();
     void reloadImage();
     void readKeys();

@@ -81,6 +81,10 @@ void Self::addForm() {
     add(make<FlxText>(60, 590, 0, "Min/Max Framerate:", 16));
     stepperMinFps = stepper(60, 22, "min_fps");
     stepperMaxFps = stepper(120, 26, "max_fps");
+    listenTo(stepperMinFps,
+             [this] { setRates(stepperMinFps->value, std::max(*stepperMinFps->value, *stepperMaxFps->value)); });
+    listenTo(stepperMaxFps,
+             [this] { setRates(std::min(*stepperMinFps->value, *stepperMaxFps->value), stepperMaxFps->value); });
 
     imageInputText->callback = [self = Ref(this)](const std::string& text, const std::string& action) {
         if (action == "enter") self->openTexture(text);
@@ -231,13 +235,11 @@ void Self::renameAnimation(const std::string& name) {
     reloadAnims();
 }
 
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    const auto stepper = sender.to<Ref<FlxUINumericStepper>>();
-    if (name != "change_numeric_stepper" || !stepper) return;
-    if (stepper->name == "max_fps") stepperMinFps->set_value(std::min<double>(stepperMinFps->value, stepper->value));
-    if (stepper->name == "min_fps") stepperMaxFps->set_value(std::max<double>(stepperMaxFps->value, stepper->value));
-    config->minFps = int(stepperMinFps->value);
-    config->maxFps = int(stepperMaxFps->value);
+void Self::setRates(double least, double most) {
+    stepperMinFps->set_value(least);
+    stepperMaxFps->set_value(most);
+    config->minFps = int(least);
+    config->maxFps = int(most);
 }
 
 void Self::update(double elapsed) {

@@ -14,8 +14,6 @@ public:
     void create() override;
     void destroy() override;
     void update(double elapsed) override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void loadFrames();
     void reloadAnims();
@@ -53,6 +51,7 @@ private:
     void addTexts();
     void openTexture(const std::string& name);
     void renameAnimation(const std::string& name);
+    void setRates(double least, double most);
     void place(int lane);
     void readKeys(double elapsed);
     void moveOffset();

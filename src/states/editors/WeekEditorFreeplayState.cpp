@@ -66,16 +66,15 @@ void Self::addEditorBox() {
 }
 
 void Self::addFreeplayUI() {
-    Form form(this, UI_box, "Freeplay");
+    Form form(this, UI_box, "Freeplay", &Self::weekFile);
     const Steps channel{.by = 20, .max = 255};
-    bgColorStepperR = form.stepper(10, 40, channel, 255, "Selected background Color R/G/B:");
-    bgColorStepperG = form.stepper(80, 40, channel, 255);
-    bgColorStepperB = form.stepper(150, 40, channel, 255);
+    bgColorStepperR = form.stepper(10, 40, channel, 255, "Selected background Color R/G/B:", &Self::updateBG);
+    bgColorStepperG = form.stepper(80, 40, channel, 255, "", &Self::updateBG);
+    bgColorStepperB = form.stepper(150, 40, channel, 255, "", &Self::updateBG);
     form.button(10, 65, "Copy Color", &Self::copyColor);
     form.button(140, 65, "Paste Color", &Self::pasteColor);
-    iconInputText = form.field(10, 110, 100, "", "Selected icon:");
-    form.check(10, 140, "Hide Week from Freeplay?", weekFile.hideFreeplay(),
-               [](Self& page) { page.weekFile.set("hideFreeplay", !page.weekFile.hideFreeplay()); });
+    iconInputText = form.field(10, 110, 100, "", "Selected icon:", &Self::changeIcon);
+    form.check(10, 140, "Hide Week from Freeplay?", Key("hideFreeplay"));
 }
 
 std::array<Ref<FlxUINumericStepper>, 3> Self::colorSteppers() const {
@@ -113,13 +112,12 @@ void Self::updateBG() {
     bg->set_color(FlxColor::fromRGB(part(0), part(1), part(2)));
 }
 
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    if (name == "change_numeric_stepper") updateBG();
-    if (name != "change_input_text" || sender != Value(iconInputText) || iconArray.empty()) return;
+void Self::changeIcon(const std::string& name) {
+    if (iconArray.empty()) return;
     const List<Value> song = weekFile.song(size_t(curSelected));
-    song.set(1, *iconInputText->text);
+    song.set(1, name);
     weekFile.songs().set(size_t(curSelected), song);
-    iconArray[size_t(curSelected)]->changeIcon(iconInputText->text);
+    iconArray[size_t(curSelected)]->changeIcon(name);
 }
 
 void Self::copyColor() const {

@@ -15,8 +15,6 @@ public:
     void construct(const backend::WeekFileData& week = {});
     void create() override;
     void update(double elapsed) override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void addEditorBox();
     void addFreeplayUI();
@@ -35,6 +33,7 @@ public:
 private:
     std::array<Ref<FlxUINumericStepper>, 3> colorSteppers() const;
     void addSongs();
+    void changeIcon(const std::string& name);
     void copyColor() const;
     void pasteColor();
     void readKeys();

@@ -100,47 +100,35 @@ void Self::addEditorBox() {
 }
 
 void Self::addWeekUI() {
-    Form form(this, UI_box, "Week");
-    songsInputText = form.field(10, 30, 200, "", "Songs:");
-    opponentInputText = form.field(10, 70, 70, "", "Characters:");
-    boyfriendInputText = form.field(85, 70, 70, "");
-    girlfriendInputText = form.field(160, 70, 70, "");
-    backgroundInputText = form.field(10, 110, 120, "", "Background Asset:");
-    displayNameInputText = form.field(10, 170, 200, "", "Display Name:");
-    weekNameInputText = form.field(10, 230, 150, "", "Week Name (for Reset Score Menu):");
-    weekFileInputText = form.field(10, 270, 100, "", "Week File:");
-    hideCheckbox = form.check(10, 310, "Hide Week from Story Mode?", false, [](Self& editor) {
-        editor.weekFile.set("hideStoryMode", *editor.hideCheckbox->checked);
+    Form form(this, UI_box, "Week", &Self::weekFile);
+    form.trims = true;
+    songsInputText = form.field(10, 30, 200, "", "Songs:", &Self::writeSongs);
+    opponentInputText = form.field(10, 70, 70, Key("weekCharacters", 0), "Characters:", &Self::completeCharacters);
+    boyfriendInputText = form.field(85, 70, 70, Key("weekCharacters", 1), "", &Self::completeCharacters);
+    girlfriendInputText = form.field(160, 70, 70, Key("weekCharacters", 2), "", &Self::completeCharacters);
+    backgroundInputText = form.field(10, 110, 120, Key("weekBackground"), "Background Asset:", &Self::reloadBG);
+    displayNameInputText = form.field(10, 170, 200, Key("storyName"), "Display Name:", &Self::updateText);
+    weekNameInputText = form.field(10, 230, 150, Key("weekName"), "Week Name (for Reset Score Menu):");
+    weekFileInputText = form.field(10, 270, 100, "", "Week File:", [](Self& editor, const std::string& name) {
+        weekFileName = name;
+        editor.reloadWeekThing();
     });
+    hideCheckbox = form.check(10, 310, "Hide Week from Story Mode?", Key("hideStoryMode"));
 }
 
 void Self::addOtherUI() {
-    Form form(this, UI_box, "Other");
-    lockedCheckbox = form.check(10, 30, "Week starts Locked", false, [](Self& editor) {
-        editor.weekFile.set("startUnlocked", !editor.lockedCheckbox->checked);
+    Form form(this, UI_box, "Other", &Self::weekFile);
+    form.trims = true;
+    lockedCheckbox = form.check(10, 30, "Week starts Locked", false, [](Self& editor, bool locked) {
+        editor.weekFile.set("startUnlocked", !locked);
         editor.showLock();
     });
-    hiddenUntilUnlockCheckbox = form.check(
-        10, 55, "Hidden until Unlocked", false,
-        [](Self& editor) { editor.weekFile.set("hiddenUntilUnlocked", *editor.hiddenUntilUnlockCheckbox->checked); },
-        110);
+    hiddenUntilUnlockCheckbox = form.check(10, 55, "Hidden until Unlocked", Key("hiddenUntilUnlocked"), nullptr, 110);
     form.text(10, 82, "Week File name of the Week you have\nto finish for Unlocking:");
-    weekBeforeInputText = form.field(10, 110, 100, "");
+    weekBeforeInputText = form.field(10, 110, 100, Key("weekBefore"));
     form.text(10, 150, "Difficulties:");
-    difficultiesInputText = form.field(10, 170, 200, "");
+    difficultiesInputText = form.field(10, 170, 200, Key("difficulties"));
     form.text(10, 190, "Default difficulties are \"Easy, Normal, Hard\"\nwithout quotes.");
-}
-
-std::vector<Self::Entry> Self::texts() const {
-    return {{"weekBackground", backgroundInputText, &Self::reloadBG},
-            {"storyName", displayNameInputText, &Self::updateText},
-            {"weekName", weekNameInputText},
-            {"weekBefore", weekBeforeInputText},
-            {"difficulties", difficultiesInputText}};
-}
-
-std::array<Ref<FlxUIInputText>, 3> Self::characters() const {
-    return {opponentInputText, boyfriendInputText, girlfriendInputText};
 }
 
 void Self::reloadAllShit() {
@@ -148,12 +136,9 @@ void Self::reloadAllShit() {
     for (size_t i = 0; i < weekFile.songs().size(); ++i)
         songs += (i ? ", " : "") + weekFile.song(i)[0].to<std::string>();
     songsInputText->set_text(songs);
-    for (size_t i = 0; i < 3; ++i) characters()[i]->set_text(weekFile.weekCharacters()[i]);
-    for (const auto& [key, field, refresh] : texts()) field->set_text(weekFile.get<std::string>(key));
     weekFileInputText->set_text(weekFileName);
-    hideCheckbox->set_checked(weekFile.hideStoryMode());
     lockedCheckbox->set_checked(!weekFile.startUnlocked());
-    hiddenUntilUnlockCheckbox->set_checked(weekFile.hiddenUntilUnlocked());
+    showValues();
     showLock();
     reloadBG();
     reloadWeekThing();
@@ -189,24 +174,6 @@ void Self::recalculateStuffPosition() {
 
 void Self::updateText() { showWeek(weekFile.storyName(), weekFile.weekCharacters(), weekFile.songs()); }
 
-void Self::getEvent(const std::string& name, const Value& sender, const Value&, const List<Value>&) {
-    const auto edited = sender.to<Ref<FlxUIInputText>>();
-    if (name != "change_input_text" || !edited) return;
-    const std::string text(trim(*edited->text));
-    if (edited == weekFileInputText) {
-        weekFileName = text;
-        reloadWeekThing();
-    }
-    if (edited == songsInputText) writeSongs(text);
-    for (const auto& field : characters())
-        if (edited == field) writeCharacters();
-    for (const auto& [key, field, refresh] : texts()) {
-        if (edited != field) continue;
-        weekFile.set(key, text);
-        if (refresh) (this->*refresh)();
-    }
-}
-
 // By their places: icons and colours stay where they are.
 void Self::writeSongs(const std::string& text) {
     const auto names = split(text, ",");
@@ -221,10 +188,9 @@ void Self::writeSongs(const std::string& text) {
     updateText();
 }
 
-void Self::writeCharacters() {
+void Self::completeCharacters() {
     const auto names = weekFile.weekCharacters();
-    weekFile.set("weekCharacters", names);
-    for (size_t i = 0; i < 3; ++i) names.set(i, std::string(trim(*characters()[i]->text)));
+    while (names.size() < 3) names.push("");
     updateText();
 }
 

@@ -36,8 +36,6 @@ public:
     void construct(const backend::WeekFileData& week = {});
     void create() override;
     void update(double elapsed) override;
-    void getEvent(const std::string& name, const Value& sender, const Value& data,
-                  const List<Value>& params = List<Value>(Null())) override;
 
     void addEditorBox();
     void addWeekUI();
@@ -62,16 +60,9 @@ public:
     Ref<FlxUICheckBox> lockedCheckbox, hiddenUntilUnlockCheckbox;
 
 private:
-    struct Entry { // of the record, with what shows it
-        const char* key;
-        Ref<FlxUIInputText> field;
-        void (WeekEditorState::*refresh)() = nullptr;
-    };
-    std::vector<Entry> texts() const;
-    std::array<Ref<FlxUIInputText>, 3> characters() const;
     void addTitle();
     void writeSongs(const std::string& names);
-    void writeCharacters();
+    void completeCharacters();
     void showLock();
 };
 
