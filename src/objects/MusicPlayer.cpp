@@ -3,6 +3,7 @@
 #include "backend/ClientPrefs.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
+#include "backend/Tracks.hpp"
 #include "core/Utf16.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/objects/FlxBar.hpp"
@@ -26,6 +27,7 @@ constexpr double endless = std::numeric_limits<double>::infinity();
 constexpr double rateStep = 0.05;
 
 Ref<FlxSound> music() { return FlxG::sound->music; }
+backend::Tracks tracks() { return {music(), FreeplayState::vocals}; }
 } // namespace
 
 MusicPlayer::MusicPlayer() = default;
@@ -85,14 +87,8 @@ void MusicPlayer::switchPlayMusic() {
 }
 
 void MusicPlayer::pauseOrResume(bool resume) {
-    const auto& vocals = FreeplayState::vocals;
-    if (resume) {
-        music()->resume();
-        if (vocals) vocals->play(); // also those that had ended
-    } else {
-        music()->pause();
-        if (vocals) vocals->pause();
-    }
+    if (resume) tracks().play();
+    else tracks().pause();
     positionSong();
 }
 
@@ -135,10 +131,7 @@ double MusicPlayer::set_playbackRate(double value) {
     return playbackRate = std::clamp(FlxMath::roundDecimal(value, 2), 0.25, 3.0);
 }
 
-void MusicPlayer::setPlaybackRate() {
-    music()->set_pitch(playbackRate);
-    if (const auto& vocals = FreeplayState::vocals) vocals->set_pitch(playbackRate);
-}
+void MusicPlayer::setPlaybackRate() { tracks().set_pitch(playbackRate); }
 
 void MusicPlayer::changeRate(double value) {
     set_playbackRate(value);
@@ -146,8 +139,7 @@ void MusicPlayer::changeRate(double value) {
 }
 
 void MusicPlayer::seek(double time) {
-    music()->set_time(time);
-    if (const auto& vocals = FreeplayState::vocals) vocals->set_time(time);
+    tracks().set_time(time);
     updateTimeTxt();
 }
 
@@ -213,10 +205,7 @@ void MusicPlayer::resyncVocals() {
     const auto& vocals = FreeplayState::vocals;
     const double time = music()->get_time();
     if (!vocals || get_paused() || time <= 5 || time >= vocals->get_length()) return;
-    if (std::abs(time - vocals->get_time()) < 5) return;
-    pauseOrResume();
-    vocals->set_time(time);
-    pauseOrResume(true);
+    if (std::abs(time - vocals->get_time()) >= 5) tracks().play();
 }
 
 } // namespace objects

@@ -109,9 +109,7 @@ bool PlayState::doDeathCheck(bool skipHealthCheck) {
     boyfriend->stunned = true;
     ++deathCounter;
     paused = true;
-    vocals->stop();
-    opponentVocals->stop();
-    if (FlxG::sound->music) FlxG::sound->music->stop();
+    tracks().stop();
     persistentUpdate = persistentDraw = false;
     FlxTimer::globalManager->clear();
     FlxTween::globalManager->clear();
@@ -152,9 +150,7 @@ void PlayState::moveNotes() {
 void PlayState::openSubState(const Ref<FlxSubState>& dialog) {
     stagesFunc([&](const Ref<backend::BaseStage>& stage) { stage->openSubState(dialog); });
     if (paused) {
-        if (FlxG::sound->music)
-            for (const auto& track : {FlxG::sound->music, vocals, opponentVocals})
-                if (track) track->pause();
+        tracks().pause();
         freezeTime(true);
     }
     MusicBeatState::openSubState(dialog);

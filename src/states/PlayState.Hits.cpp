@@ -114,8 +114,7 @@ void PlayState::noteMissCommon(int lane, const Ref<Note>& note) {
     const int cost = note ? dropHold(note) : 1;
     if (!cost) return;
     if (instakillOnMiss) {
-        vocals->set_volume(0);
-        opponentVocals->set_volume(0);
+        backend::Tracks{vocals, opponentVocals}.set_volume(0);
         doDeathCheck(true);
     }
     const int lastCombo = std::exchange(combo, 0);

@@ -25,8 +25,7 @@ void PlayState::openPauseMenu() {
     updatedBeforePause = std::exchange(persistentUpdate, false);
     persistentDraw = true;
     paused = true;
-    if (const auto music = FlxG::sound->music)
-        for (const auto& track : {music, vocals, opponentVocals}) track->pause();
+    tracks().pause();
     if (!cpuControlled)
         for (const auto& strum : playerStrums->items)
             if (strum && strum->animation->curAnim && *strum->animation->curAnim->name != "static") {

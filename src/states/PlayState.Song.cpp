@@ -138,16 +138,14 @@ void PlayState::showStrum(const Ref<objects::StrumNote>& strum, double alpha) {
 }
 
 void PlayState::startSong() {
-    const auto music = startMusic([self = Weak(this)] {
+    startMusic([self = Weak(this)] {
         if (self) self->finishSong();
     });
-    vocals->play();
-    opponentVocals->play();
+    tracks().play();
     if (startOnTime > 0) setSongTime(startOnTime - 500);
     else Conductor::songPosition = 0; // reached within the frame; from here on notes and music go together
     startOnTime = 0;
-    if (paused)
-        for (const auto& track : {music, vocals, opponentVocals}) track->pause();
+    if (paused) tracks().pause();
 
     if (songLength <= 0) {
         songLength = lengthWithoutMusic();
@@ -165,19 +163,9 @@ void PlayState::startSong() {
 void PlayState::setSongTime(double time) {
     time = std::max(time, 0.0);
     if (!startingSong) {
-        const auto music = FlxG::sound->music;
-        for (const auto& track : {music, vocals, opponentVocals}) track->pause();
-        music->set_time(time);
-        music->set_pitch(playbackRate);
-        music->play();
-        const bool hasVoices = Conductor::songPosition <= vocals->get_length();
-        for (const auto& track : {vocals, opponentVocals}) {
-            if (hasVoices) {
-                track->set_time(time);
-                track->set_pitch(playbackRate);
-            }
-            track->play();
-        }
+        tracks().set_pitch(playbackRate);
+        tracks().set_time(time);
+        tracks().play();
     }
     Conductor::songPosition = time;
 }
@@ -189,11 +177,8 @@ void PlayState::endSilentSong() {
 
 void PlayState::finishSong(bool ignoreNoteOffset) {
     updateTime = false;
-    if (FlxG::sound->music) FlxG::sound->music->set_volume(0);
-    for (const auto& track : {vocals, opponentVocals}) {
-        track->set_volume(0);
-        track->pause();
-    }
+    tracks().set_volume(0);
+    backend::Tracks{vocals, opponentVocals}.pause();
     const int wait = ClientPrefs::data->noteOffset;
     if (wait <= 0 || ignoreNoteOffset) endCallback();
     else

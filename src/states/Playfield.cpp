@@ -23,6 +23,7 @@ using backend::ChartSection;
 using backend::ClientPrefs;
 using backend::Conductor;
 using backend::Paths;
+using backend::Tracks;
 using objects::Note;
 
 Playfield::Playfield(Object& screen)
@@ -80,23 +81,21 @@ void Playfield::loadTracks(const std::string& ownVoice, const std::string& other
     for (Ref<FlxSound>* track : {&vocals, &opponentVocals, &inst}) FlxG::sound->list->add(*track = make<FlxSound>());
     inst->loadEmbedded(Paths::inst(song.song()));
     if (song.needsVoices()) {
-        const auto own = Paths::voices(song.song(), ownVoice.empty() ? "Player" : ownVoice);
-        vocals->loadEmbedded(own ? own : Paths::voices(song.song()));
-        if (const auto other = Paths::voices(song.song(), otherVoice.empty() ? "Opponent" : otherVoice))
-            opponentVocals->loadEmbedded(other);
+        vocals->loadEmbedded(Tracks::ownVoice(song.song(), ownVoice));
+        opponentVocals->loadEmbedded(Tracks::opponentVoice(song.song(), otherVoice));
     }
-    vocals->set_pitch(playbackRate);
-    opponentVocals->set_pitch(playbackRate);
+    Tracks{vocals, opponentVocals}.set_pitch(playbackRate);
 }
 
-Ref<FlxSound> Playfield::startMusic(const Function& whenOver) {
+Tracks Playfield::tracks() const { return {FlxG::sound->music, vocals, opponentVocals}; }
+
+void Playfield::startMusic(const Function& whenOver) {
     startingSong = false;
     FlxG::sound->playMusic(inst->sound, 1, false);
     const Ref<FlxSound> music = FlxG::sound->music;
     music->set_pitch(playbackRate);
     music->onComplete = whenOver;
     songLength = music->get_length();
-    return music;
 }
 
 double Playfield::lengthWithoutMusic() const {
@@ -195,9 +194,7 @@ double Playfield::set_songSpeed(double value) {
 
 double Playfield::set_playbackRate(double value) {
     if (!std::isfinite(value) || value <= 0) return playbackRate;
-    if (notes)
-        for (const auto& track : {vocals, opponentVocals, FlxG::sound->music})
-            if (track) track->set_pitch(value);
+    if (notes) tracks().set_pitch(value);
     resizeNotes(playbackRate / value);
     Conductor::safeZoneOffset = ClientPrefs::data->safeFrames / 60 * 1000 * value;
     return playbackRate = value;
@@ -299,19 +296,9 @@ bool Playfield::hasDrifted() const {
 
 void Playfield::resyncVocals() {
     if (finishTimer || endingSong) return;
-    const auto music = FlxG::sound->music;
-    vocals->pause();
-    opponentVocals->pause();
-    music->play();
-    music->set_pitch(playbackRate);
-    Conductor::songPosition = music->get_time();
-    for (const auto& track : {vocals, opponentVocals}) {
-        if (Conductor::songPosition <= track->get_length()) {
-            track->set_time(Conductor::songPosition);
-            track->set_pitch(playbackRate);
-        }
-        track->play();
-    }
+    tracks().set_pitch(playbackRate);
+    tracks().play();
+    Conductor::songPosition = FlxG::sound->music->get_time();
 }
 
 } // namespace states

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "backend/Chart.hpp"
+#include "backend/Tracks.hpp"
 #include "engine/objects/FlxGroup.hpp"
 
-class FlxSound;
 class FlxSpriteGroup;
 class FlxTimer;
 class KeyboardEvent;
@@ -49,6 +49,7 @@ public:
     virtual double set_songSpeed(double value);
     virtual double set_playbackRate(double value);
     void resyncVocals();
+    backend::Tracks tracks() const;
 
     // Keys and what they do to notes
     List<std::string> keysArray{Null()}; // the action of each lane
@@ -95,7 +96,7 @@ protected:
     void loadTracks(const std::string& ownVoice, const std::string& otherVoice);
     void makeNotes(double from = -INFINITY);
     // Begins the song. The voices wait to be played.
-    Ref<FlxSound> startMusic(const Function& whenOver);
+    void startMusic(const Function& whenOver);
     static void sortByStrumTime(const Ref<ListData>& list); // notes or events
     // To the end of the voices, or a second after the last note.
     double lengthWithoutMusic() const;

@@ -90,11 +90,8 @@ void loadSong(const std::string& name, Or<int, -1> difficulty) {
     PlayState::storyDifficulty = level;
     song->persistentUpdate = false;
     states::LoadingState::loadAndSwitchState(make<PlayState>());
-    for (const auto& sound : {FlxG::sound->music, song->vocals, song->opponentVocals}) {
-        if (!sound) continue;
-        sound->pause();
-        sound->set_volume(0);
-    }
+    song->tracks().pause();
+    song->tracks().set_volume(0);
     FlxG::get_camera()->set_followLerp(0);
 }
 

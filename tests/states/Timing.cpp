@@ -115,3 +115,36 @@ TEST_CASE("a hold that nobody touches is one miss") {
     song.pass(6);
     CHECK(state->songMisses == 1);
 }
+
+TEST_CASE("voices stay with the music, whatever becomes of it") {
+    Song song(R"({"song": "Test", "bpm": 100, "needsVoices": true, "notes": []})");
+    song.record(30);
+    SoundFolder::write("assets/songs/test/Voices-Player.ogg", 12 * platform::Mixer::rate);
+    const auto state = song.start();
+    while (state->startingSong) song.pass(0.01);
+    song.pass(1);
+    const std::pair<const char*, std::function<void()>> turns[] = {
+        {"a voice falls behind", [&] { state->vocals->set_time(0); }},
+        {"another speed", [&] { state->set_playbackRate(1.5); }},
+        {"a pause",
+         [&] {
+             song.press({FlxKey::ENTER});
+             song.pass(1);
+             song.press({FlxKey::ENTER});
+         }},
+        {"back from where the voice has ended",
+         [&] {
+             state->setSongTime(13'000);
+             song.pass(1);
+             CHECK(!state->vocals->get_playing());
+             state->setSongTime(3000);
+         }},
+    };
+    for (const auto& [turn, happens] : turns) {
+        CAPTURE(turn);
+        happens();
+        song.pass(0.3);
+        CHECK(state->vocals->get_playing());
+        CHECK(std::abs(state->vocals->get_time() - FlxG::sound->music->get_time()) < 1);
+    }
+}

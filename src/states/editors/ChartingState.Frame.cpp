@@ -148,10 +148,9 @@ void ChartingState::playtest() {
     playtesting = true;
     playtestingTime = Conductor::songPosition;
     playtestingOnComplete = music->onComplete;
-    for (const auto& track : {vocals, opponentVocals}) {
-        track->pause();
-        track->set_volume(0);
-    }
+    const backend::Tracks voices{vocals, opponentVocals};
+    voices.pause();
+    voices.set_volume(0);
     openSubState(make<EditorPlayState>(playbackSpeed));
 }
 
@@ -161,7 +160,7 @@ void ChartingState::play() {
     PlayState::SONG = _song;
     if (!PlayState::chartingMode) PlayState::isStoryMode = false; // else it completes the last week
     backend::StageData::loadDirectory(_song);
-    for (const auto& track : {FlxG::sound->music, vocals, opponentVocals}) track->stop();
+    tracks().stop();
     LoadingState::loadAndSwitchState(make<PlayState>());
 }
 

@@ -15,7 +15,7 @@
 
 namespace states::editors {
 
-using backend::Conductor, backend::Paths, objects::Note;
+using backend::Conductor, backend::Paths, backend::Tracks, objects::Note;
 
 void ChartingState::updateJsonData() {
     for (const char* side : {"1", "2"}) {
@@ -36,13 +36,9 @@ void ChartingState::loadSong() {
         *track = make<FlxSound>();
         FlxG::sound->list->add(*track);
     }
-    const auto voice = [this](const char* side, const char* otherwise) {
-        const auto suffix = characterData->get(side).to<std::string>();
-        return Paths::voices(currentSongName, suffix.empty() ? otherwise : suffix);
-    };
-    const auto own = voice("vocalsP1", "Player");
-    vocals->loadEmbedded(own ? own : Paths::voices(currentSongName));
-    opponentVocals->loadEmbedded(voice("vocalsP2", "Opponent"));
+    const auto ending = [this](const char* side) { return characterData->get(side).to<std::string>(); };
+    vocals->loadEmbedded(Tracks::ownVoice(currentSongName, ending("vocalsP1")));
+    opponentVocals->loadEmbedded(Tracks::opponentVoice(currentSongName, ending("vocalsP2")));
     generateSong();
     mendSections();
     seek(sectionStartTime());
@@ -81,6 +77,8 @@ void ChartingState::setVolumes() {
     set(opponentVocals, voicesOppVolume, check_mute_vocals_opponent);
 }
 
+Tracks ChartingState::tracks() const { return {FlxG::sound->music, vocals, opponentVocals}; }
+
 void ChartingState::seek(double time) {
     FlxG::sound->music->pause();
     FlxG::sound->music->set_time(time);
@@ -91,26 +89,20 @@ void ChartingState::seek(double time) {
 
 void ChartingState::pauseAndSetVocalsTime() {
     if (glide) glide->cancel();
-    for (const auto& track : {vocals, opponentVocals}) {
-        if (!track) continue;
-        track->pause();
-        track->set_time(FlxG::sound->music->get_time());
-    }
+    const Tracks voices{vocals, opponentVocals};
+    voices.pause();
+    voices.set_time(FlxG::sound->music->get_time());
 }
 
 void ChartingState::playOrPause() {
-    const auto& music = FlxG::sound->music;
-    const bool starts = !music->get_playing();
-    if (!starts) music->pause();
-    pauseAndSetVocalsTime();
-    if (starts)
-        for (const auto& track : {music, vocals, opponentVocals}) track->play();
+    if (glide) glide->cancel();
+    if (FlxG::sound->music->get_playing()) tracks().pause();
+    else tracks().play();
 }
 
 void ChartingState::setRate(double rate) {
     playbackSpeed = std::clamp(rate, 0.5, 3.0);
-    for (const auto& track : {FlxG::sound->music, vocals, opponentVocals})
-        if (track && *track->pitch != playbackSpeed) track->set_pitch(playbackSpeed);
+    tracks().set_pitch(playbackSpeed);
 }
 
 // Notes react as the song passes them.

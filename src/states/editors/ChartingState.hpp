@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Chart.hpp"
+#include "backend/Tracks.hpp"
 #include "engine/ui/FlxUICheckBox.hpp"
 #include "engine/ui/FlxUIDropDownMenu.hpp"
 #include "engine/ui/FlxUINumericStepper.hpp"
@@ -11,7 +12,6 @@
 
 class AudioBuffer;
 class Bytes;
-class FlxSound;
 class FlxTimer;
 
 namespace objects {
@@ -208,6 +208,7 @@ private:
 
     void playtest();
     void play();
+    backend::Tracks tracks() const;
     void playOrPause();
     void seek(double time);
     void setRate(double rate);

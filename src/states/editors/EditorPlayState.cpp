@@ -66,9 +66,7 @@ void EditorPlayState::generateSong(const std::string&) {
     Conductor::set_bpm(song.bpm());
     loadTracks(loadCharacterFile(song.player1()).get("vocals_file").to<std::string>(),
                loadCharacterFile(song.player2()).get("vocals_file").to<std::string>());
-    vocals->set_volume(0);
-    opponentVocals->set_volume(0);
-    if (FlxG::sound->music) FlxG::sound->music->set_volume(0);
+    tracks().set_volume(0);
     add(notes = make<GroupFor<Note>>());
     makeNotes(startPos - 0.5); // neither the note nor the music's place is exact
 }
@@ -118,14 +116,12 @@ void EditorPlayState::sectionHit() {
 }
 
 void EditorPlayState::startSong() {
-    const auto music = startMusic([self = Weak(this)] {
+    startMusic([self = Weak(this)] {
         if (self) self->finishSong();
     });
-    for (const auto& track : {music, vocals, opponentVocals}) {
-        track->set_time(startPos);
-        track->set_volume(1);
-        track->play();
-    }
+    tracks().set_volume(1);
+    tracks().set_time(startPos);
+    tracks().play();
 }
 
 void EditorPlayState::finishSong() {
