@@ -205,6 +205,12 @@ void files::tidy(const std::string& path) {
     }
 }
 
+std::string files::shortened(const std::string& path) {
+    std::error_code ignored;
+    const std::string game = fs::current_path(ignored).string() + "/";
+    return path.starts_with(game) ? path.substr(game.size()) : path;
+}
+
 void files::forget() { ++writes; }
 
 std::optional<std::string> files::inside(std::string_view path, std::initializer_list<std::string_view> roots) {

@@ -30,6 +30,8 @@ std::optional<std::string> inside(std::string_view path,
 std::optional<std::string> find(const std::string& path);
 // The same for a path from outside: nothing that lies elsewhere than in the game's folders.
 std::optional<std::string> findInside(const std::string& path);
+// What a player sees of a path: the part within the game's folder, if it lies there.
+std::string shortened(const std::string& path);
 // After the working directory has changed, or files by other means than `write` that are looked up at once.
 void forget();
 } // namespace files

@@ -19,6 +19,7 @@ TEST_CASE("Editors open and save their files") {
     const std::string saved = "Successfully saved file.|";
 
     CHECK(player.answer("new/", save) == saved);
+    CHECK(*editor->notice->text == "Saved to new/dad.json");
     CHECK(files::read("new/dad.json") ==
           "{\n\t\"idle_anim\": \"M Dad Idle\",\n\t\"image\": \"Menu_Dad\",\n\t\"position\": [\n"
           "\t\t0,\n\t\t0\n\t],\n\t\"flipX\": false,\n\t\"scale\": 1,\n"
@@ -45,7 +46,7 @@ TEST_CASE("Editors open and save their files") {
           "\t\"image\": \"a\",\n\t\"scale\": 0.3,\n\t\"flipX\": true\n}");
     CHECK(player.answer("/proc/none/", save).starts_with("Can't write"));
     CHECK(player.answer("/proc/none/", save).find("Problem") == std::string::npos); // said once
-    CHECK(player.machine->alerts.size() == 2);
+    CHECK(editor->notice->text->starts_with("Can't write /proc/none/boss.json: "));
 }
 
 TEST_CASE("What one types into a new dialog replaces the proposed name") {

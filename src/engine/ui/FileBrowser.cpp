@@ -135,9 +135,7 @@ void FileBrowser::addFile() {
 void FileBrowser::enter(const std::string& target) {
     std::error_code ignored;
     folder = fs::weakly_canonical(target, ignored);
-    const std::string game = fs::current_path(ignored);
-    const bool isInside = folder.starts_with(game + "/");
-    place->set_text(isInside ? folder.substr(game.size() + 1) : folder);
+    place->set_text(files::shortened(folder));
 
     std::vector<FileList::Entry> folders, others;
     for (const std::string& entry : files::list(folder)) {

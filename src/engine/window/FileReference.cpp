@@ -52,7 +52,7 @@ void FileReference::finish(State state) {
     try {
         if (text) files::write(path, *text);
     } catch (const Error& error) {
-        trace(error.message);
+        trace(problem = error.message);
         return dispatchEvent(make<Event>("ioError"));
     }
     __path = path.string();

@@ -21,6 +21,7 @@ public:
     void save(const std::string& data, const std::string& defaultName = "");
 
     Watched<Maybe<std::string>, FileReference> name, __path; // null until "select"
+    std::string problem;                                     // of "ioError"
 
     static inline std::string folder; // where the next dialog opens: that of the last file, if nobody knows better
 

@@ -6,7 +6,7 @@
 #include "core/Json.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
-#include "platform/Machine.hpp"
+#include "states/editors/EditorState.hpp"
 
 #include <filesystem>
 
@@ -32,6 +32,10 @@ void startInMod(const std::string& path) {
     const fs::path folder = fs::absolute(*file, ignored).parent_path();
     fs::create_directories(folder, ignored);
     FileReference::folder = folder;
+}
+
+void tell(const std::string& words, bool isProblem = false) {
+    if (const auto editor = (*FlxG::state).as<EditorState>()) editor->say(words, isProblem);
 }
 } // namespace
 
@@ -86,17 +90,20 @@ void EditorFiles::onLoadError(const Ref<Event>&) {
 }
 
 void EditorFiles::onSaveComplete(const Ref<Event>&) {
-    if (!finish()) return;
+    const auto written = finish();
+    if (!written) return;
     FlxG::log->notice(savedMessage);
+    tell("Saved to " + files::shortened((*written->__path).value_or("")));
     saved();
 }
 
 void EditorFiles::onSaveCancel(const Ref<Event>&) { finish(); }
 
 void EditorFiles::onSaveError(const Ref<Event>&) {
-    if (!finish()) return;
+    const auto unwritten = finish();
+    if (!unwritten) return;
     FlxG::log->error(failedMessage, true);
-    platform::Machine::current().alert(failedMessage, "The file was not saved"); // nobody reads the log
+    tell(unwritten->problem, true);
 }
 
 } // namespace states::editors

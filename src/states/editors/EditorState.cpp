@@ -5,6 +5,8 @@
 #include "backend/Paths.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/ui/FlxButton.hpp"
+#include "engine/values/FlxColor.hpp"
+#include "objects/Menus.hpp"
 #include "states/editors/MasterEditorMenu.hpp"
 
 namespace states::editors {
@@ -34,6 +36,21 @@ void EditorState::listenTo(const Ref<Widget>& widget, const std::function<void()
 void EditorState::showValues() const {
     for (const auto& listener : listeners)
         if (listener.show) listener.show();
+}
+
+void EditorState::say(const std::string& words, bool isProblem) {
+    notice = objects::menus::outlined(20, 0, FlxG::width - 40, 20, "center", words);
+    notice->set_y(FlxG::height - notice->height - 8);
+    if (isProblem) notice->set_color(FlxColor::fromRGB(255, 150, 150));
+    const auto shade = objects::menus::shade(0, notice->y - 8, FlxG::width, int(notice->height) + 16, 0.8);
+    shade->scrollFactor->set();
+    if (noticeBand) remove(noticeBand, true);
+    noticeBand = make<FlxTypedGroup>();
+    noticeBand->cameras = {FlxG::cameras->list.back()};
+    noticeBand->add(shade);
+    noticeBand->add(notice);
+    add(noticeBand);
+    make<FlxTimer>()->start(isProblem ? 8 : 4, [self = Ref(this), band = noticeBand] { self->remove(band, true); });
 }
 
 void EditorState::addButton(const std::string& label, double fromMiddle, double y, const Function& onClick) {

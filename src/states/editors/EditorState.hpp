@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/MusicBeatState.hpp"
+#include "engine/text/FlxText.hpp"
 #include "engine/ui/FlxUIInputText.hpp"
 
 namespace states::editors {
@@ -16,6 +17,10 @@ public:
     // What a change of that widget by the player does, and how it shows what it edits.
     void listenTo(const Ref<Widget>& widget, const std::function<void()>& changed,
                   const std::function<void()>& show = {});
+
+    // For some seconds in front of everything: what was saved where, or why something didn't work.
+    void say(const std::string& words, bool isProblem = false);
+    Ref<FlxText> notice; // what was said last
 
 protected:
     // After the program has changed what the forms edit.
@@ -40,6 +45,7 @@ private:
         std::function<void()> changed, show;
     };
     std::vector<Listener> listeners;
+    Ref<FlxTypedGroup> noticeBand;
 };
 
 } // namespace states::editors
