@@ -151,7 +151,7 @@ TEST_CASE_FIXTURE(Form, "Hands faster than frames lose no letter and no click") 
     click(5, 5);
     frame();
     type("z<ENTER>");
-    if (const auto field = Focus::field()) field->set_hasFocus(false);
+    if (Focus::holder()) Focus::give(nullptr);
     CHECK(*first->text == "zab");
     type("y");
     frame();

@@ -64,8 +64,7 @@ TEST_CASE_FIXTURE(Writer, "A dialogue is written line by line, and shown as a so
     retype(editor->characterInputText, "odd"); // shows the usual one
     CHECK(said("portrait \"odd\"") > 0);
     CHECK(*editor->character->x == 1280 - 70 - 100);
-    press({FlxKey::ESCAPE, FlxKey::O}); // the field's
-    press({FlxKey::ENTER});
+    press({FlxKey::ESCAPE, FlxKey::O}); // leaves the field, not the editor
     CHECK(!Focus::isTyping());
 
     retype(editor->lineInputText, "ab");

@@ -158,6 +158,8 @@ TEST_CASE("Songs get their colours and icons on the freeplay page") {
     CHECK(color() == R"([147,255,7,"more"])");
     player.press({FlxKey::DOWN}); // digits stop no keys
     CHECK(page->curSelected == 2);
+    player.press({FlxKey::ESCAPE}); // leaves the number, not the page
+    CHECK(!Focus::isTyping());
     player.retype(page->iconInputText, "gf");
     player.press({FlxKey::DOWN, FlxKey::ESCAPE});
     CHECK(page->curSelected == 2);

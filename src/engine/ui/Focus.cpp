@@ -79,8 +79,8 @@ bool Focus::isOver(const Widget& widget) { return over.get() == &widget; }
 bool Focus::isHeld(const Widget& widget) { return held.get() == &widget; }
 bool Focus::isTyping() { return bool(active.get().as<FlxUIInputText>()); }
 
-Ref<FlxUIInputText> Focus::field() {
-    const auto field = active.get().as<FlxUIInputText>();
-    while (field && !acts.empty() && acts.front().isTyped()) type(next());
-    return field;
+Ref<Widget> Focus::holder() {
+    const auto widget = active.get();
+    while (isTyping() && !acts.empty() && acts.front().isTyped()) type(next());
+    return widget;
 }

@@ -29,8 +29,8 @@ public:
     // A field that has the keyboard, or a drop-down with an open list. Only a click or the program moves the focus.
     static void give(Widget* widget);
     static bool has(const Widget& widget);
-    // The field that has the keyboard, or null. What was typed before this call is in its text.
-    static Ref<FlxUIInputText> field();
+    // Who has it, or null. What was typed before this call is in the text of a field.
+    static Ref<Widget> holder();
     static bool isTyping();
 
     static bool isOver(const Widget& widget);

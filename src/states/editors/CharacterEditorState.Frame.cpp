@@ -16,7 +16,7 @@ using Self = CharacterEditorState;
 
 void Self::update(double elapsed) {
     EditorState::update(elapsed);
-    if (fieldInUse()) return;
+    if (widgetInUse()) return;
     moveCamera(elapsed);
     chooseAnimation();
     editOffset(elapsed);
@@ -131,8 +131,6 @@ void Self::stepFrames(double elapsed) {
 
 void Self::readScreenKeys() {
     const auto& pressed = FlxG::keys->justPressed;
-    if (pressed->ESCAPE() && (charDropDown->get_listOpen() || animationDropDown->get_listOpen()))
-        return Focus::give(nullptr); // it closes the list, not the editor
     if (pressed->F12()) silhouettes->visible = !silhouettes->visible;
     if (pressed->F1() || (pressed->ESCAPE() && helpBg->visible)) {
         helpBg->visible = helpTexts->visible = !helpBg->visible;

@@ -26,7 +26,7 @@ void ChartingState::update(double elapsed) {
     turnPages();
     point();
     if (FlxG::mouse->get_justPressed()) click();
-    if (!isTyping()) {
+    if (!widgetInUse()) {
         if (goesElsewhere()) return;
         readBoxKeys();
         readSongKeys(elapsed);
@@ -99,17 +99,6 @@ void ChartingState::click() {
     if (onNote || !dummyArrow->visible) return;
     FlxG::log->add("added note");
     addNote();
-}
-
-// Somebody who types or chooses from a list wants no shortcuts.
-bool ChartingState::isTyping() {
-    if (fieldInUse()) return true;
-    for (const auto& list : blockPressWhileScrolling)
-        if (list->get_listOpen()) {
-            if (FlxG::keys->justPressed->ESCAPE()) Focus::give(nullptr); // it closes the list
-            return true;
-        }
-    return false;
 }
 
 // To the playtest, into the song or back to the menu. Each takes the music along.

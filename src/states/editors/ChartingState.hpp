@@ -196,7 +196,6 @@ private:
     void turnPages();
     void point();
     void click();
-    bool isTyping();
     bool goesElsewhere();
     void readBoxKeys();
     void readSongKeys(double elapsed);

@@ -274,7 +274,7 @@ void Self::update(double elapsed) {
     if (!transitioning) {
         if (!daText->finishedText) character->moveLips(false);
         else if (character->animationIsLoop()) character->playAnim(*character->animation->curAnim->name, true);
-        if (!fieldInUse() && !animationDropDown->get_listOpen()) readKeys(elapsed);
+        if (!widgetInUse()) readKeys(elapsed);
     }
     EditorState::update(elapsed);
 }

@@ -167,14 +167,10 @@ void Self::reloadText(bool skipDialogue) {
 void Self::update(double elapsed) {
     if (!transitioning) {
         character->moveLips(daText->finishedText);
-        const auto field = fieldInUse(false);
-        if (!field) readKeys();
-        else if (FlxG::keys->justPressed->ENTER()) {
-            // A line break of the dialogue's text is written with these two characters.
-            if (field == lineInputText)
-                field->type({.kind = platform::InputEvent::Kind::Text, .text = "\\n"}, false, false);
-            else field->set_hasFocus(false);
-        }
+        const auto widget = widgetInUse(!lineInputText->get_hasFocus());
+        if (!widget) readKeys();
+        else if (widget == lineInputText && FlxG::keys->justPressed->ENTER()) // writes a line break of the dialogue
+            widget->type({.kind = platform::InputEvent::Kind::Text, .text = "\\n"}, false, false);
     }
     EditorState::update(elapsed);
 }

@@ -60,11 +60,13 @@ void EditorState::addButton(const std::string& label, double fromMiddle, double 
     add(button);
 }
 
-Ref<FlxUIInputText> EditorState::fieldInUse(bool leftByEnter) {
-    const auto field = Focus::field();
-    ClientPrefs::toggleVolumeKeys(!field);
-    if (field && leftByEnter && FlxG::keys->justPressed->ENTER()) field->set_hasFocus(false);
-    return field;
+Ref<Widget> EditorState::widgetInUse(bool leftByEnter) {
+    const auto widget = Focus::holder();
+    const bool isField = bool(widget.as<FlxUIInputText>());
+    const auto& pressed = FlxG::keys->justPressed;
+    ClientPrefs::toggleVolumeKeys(!isField);
+    if (pressed->ESCAPE() || (isField && leftByEnter && pressed->ENTER())) Focus::give(nullptr);
+    return widget;
 }
 
 void EditorState::forgetImage(const std::string& key) {

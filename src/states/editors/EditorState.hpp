@@ -29,9 +29,10 @@ protected:
     // A button of the screen itself, so far to the right of its middle.
     void addButton(const std::string& label, double fromMiddle, double y, const Function& onClick);
 
-    // The field that has the keyboard, or null. While there is one, the editor's own keys rest, and those for the
-    // volume. ENTER takes the keyboard away from it, unless the editor has other plans with that key.
-    static Ref<FlxUIInputText> fieldInUse(bool leftByEnter = true);
+    // The field or open list that has the keyboard, or null. While there is one, the editor's own keys rest, and beside
+    // a field those for the volume. ESCAPE takes the keyboard away from it, and ENTER from a field, unless the editor
+    // has other plans with that key.
+    static Ref<Widget> widgetInUse(bool leftByEnter = true);
 
     // Whoever asks for the picture next gets what its file holds by then.
     static void forgetImage(const std::string& key);

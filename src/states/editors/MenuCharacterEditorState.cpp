@@ -156,7 +156,7 @@ void Self::showPresence() {
 }
 
 void Self::update(double elapsed) {
-    if (!fieldInUse()) readKeys();
+    if (!widgetInUse()) readKeys();
     const auto figure = grpWeekCharacters->items[player];
     const Ref<FlxAnimation> playing = figure->animation->curAnim;
     if (playing && playing->name == "confirm" && playing->finished) figure->animation->play("idle", true);

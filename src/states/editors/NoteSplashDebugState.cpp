@@ -244,7 +244,7 @@ void Self::setRates(double least, double most) {
 
 void Self::update(double elapsed) {
     for (const auto& stepper : {stepperMinFps, stepperMaxFps}) stepper->textField->set_hasFocus(false);
-    const bool isTyping = bool(fieldInUse(false)); // ENTER in a field isn't the editor's, though it leaves the field
+    const bool isTyping = bool(widgetInUse(false)); // ENTER in a field isn't the editor's, though it leaves the field
     if (get_controls()->get_BACK() && !isTyping) leave();
     EditorState::update(elapsed);
     if (!isTyping) readKeys(elapsed);

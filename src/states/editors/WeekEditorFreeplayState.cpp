@@ -141,12 +141,13 @@ void Self::update(double elapsed) {
         switchState(make<WeekEditorFreeplayState>(std::exchange(WeekEditorState::loadedWeek, {})));
         return;
     }
-    if (fieldInUse() != iconInputText) readKeys();
+    const auto widget = widgetInUse();
+    if (!widget && FlxG::keys->justPressed->ESCAPE()) leave();
+    if (widget != iconInputText) readKeys(); // the numbers have no use for these
     EditorState::update(elapsed);
 }
 
 void Self::readKeys() {
-    if (FlxG::keys->justPressed->ESCAPE()) leave();
     if (get_controls()->get_UI_UP_P()) changeSelection(-1);
     if (get_controls()->get_UI_DOWN_P()) changeSelection(1);
 }

@@ -199,7 +199,7 @@ void Self::update(double elapsed) {
         weekFile = std::exchange(loadedWeek, {});
         reloadAllShit();
     }
-    if (!fieldInUse() && FlxG::keys->justPressed->ESCAPE()) leave();
+    if (!widgetInUse() && FlxG::keys->justPressed->ESCAPE()) leave();
     EditorState::update(elapsed);
     lock->set_y(*weekThing->y);
     missingFileText->set_y(weekThing->y + 36);
