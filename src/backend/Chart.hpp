@@ -15,6 +15,9 @@ public:
     double length() const { return at(2).to<double>(); }
     std::string type() const; // older charts hold its number
 
+    static inline List<std::string> types = {"",        "Alt Animation", "Hey!", "Hurt Note",
+                                             "GF Sing", "No Animation"}; // the game's own, by those numbers
+
     Ref<ListData> list;
 
 private:

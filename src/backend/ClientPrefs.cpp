@@ -6,7 +6,6 @@
 #include "backend/DiscordClient.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/window/Application.hpp"
-#include "states/TitleState.hpp"
 
 namespace backend {
 
@@ -162,16 +161,16 @@ void ClientPrefs::clearInvalidKeys(const std::string& action) {
 }
 
 void ClientPrefs::reloadVolumeKeys() {
-    states::TitleState::muteKeys = copyOf(keyBinds.get("volume_mute"));
-    states::TitleState::volumeDownKeys = copyOf(keyBinds.get("volume_down"));
-    states::TitleState::volumeUpKeys = copyOf(keyBinds.get("volume_up"));
+    muteKeys = copyOf(keyBinds.get("volume_mute"));
+    volumeDownKeys = copyOf(keyBinds.get("volume_down"));
+    volumeUpKeys = copyOf(keyBinds.get("volume_up"));
     toggleVolumeKeys(true);
 }
 
 void ClientPrefs::toggleVolumeKeys(Or<bool, true> on) {
-    FlxG::sound->muteKeys = on ? states::TitleState::muteKeys : List<int>();
-    FlxG::sound->volumeDownKeys = on ? states::TitleState::volumeDownKeys : List<int>();
-    FlxG::sound->volumeUpKeys = on ? states::TitleState::volumeUpKeys : List<int>();
+    FlxG::sound->muteKeys = on ? muteKeys : List<int>();
+    FlxG::sound->volumeDownKeys = on ? volumeDownKeys : List<int>();
+    FlxG::sound->volumeUpKeys = on ? volumeUpKeys : List<int>();
 }
 
 Value ClientPrefs::getGameplaySetting(const std::string& name, const Value& defaultValue, bool customDefault) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/SaveVariables.hpp"
+#include "engine/input/FlxKeyboard.hpp"
 
 namespace backend {
 
@@ -27,6 +28,11 @@ public:
     using Bindings = Map<List<int>>;
     static Bindings keyBinds, gamepadBinds;
     static inline Bindings defaultKeys{Null()}, defaultButtons{Null()};
+
+    // For the volume, unless somebody types.
+    static inline List<int> muteKeys = {FlxKey::ZERO};
+    static inline List<int> volumeDownKeys = {FlxKey::NUMPADMINUS, FlxKey::MINUS};
+    static inline List<int> volumeUpKeys = {FlxKey::NUMPADPLUS, FlxKey::PLUS};
 };
 
 } // namespace backend

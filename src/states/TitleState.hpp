@@ -1,8 +1,8 @@
 #pragma once
 
+#include "backend/ClientPrefs.hpp"
 #include "backend/Fields.hpp"
 #include "backend/MusicBeatState.hpp"
-#include "engine/input/FlxKeyboard.hpp"
 
 class FlxSprite;
 class FlxSpriteGroup;
@@ -33,9 +33,9 @@ public:
 // The first screen. Loads what the player has saved, then plays an intro to the beats of the menu music.
 class TitleState : public backend::MusicBeatState {
 public:
-    static inline List<int> muteKeys = {FlxKey::ZERO};
-    static inline List<int> volumeDownKeys = {FlxKey::NUMPADMINUS, FlxKey::MINUS};
-    static inline List<int> volumeUpKeys = {FlxKey::NUMPADPLUS, FlxKey::PLUS};
+    static inline List<int>& muteKeys = backend::ClientPrefs::muteKeys; // here scripts look for them
+    static inline List<int>& volumeDownKeys = backend::ClientPrefs::volumeDownKeys;
+    static inline List<int>& volumeUpKeys = backend::ClientPrefs::volumeUpKeys;
     static inline bool initialized = false; // the intro was there; later titles begin without it
     static inline std::string updateVersion;
     static inline bool playJingle = false;

@@ -33,9 +33,8 @@ class AttachedFlxText;
 // heard beside them), .Events, .Tabs (the other pages of the box), .Names (the table of all of it).
 class ChartingState : public EditorState, public EditorFiles {
 public:
-    static inline List<std::string> noteTypeList = {"",        "Alt Animation", "Hey!", "Hurt Note",
-                                                    "GF Sing", "No Animation"}; // by their old numbers
-    static inline int GRID_SIZE = 40;                                           // pixels, a cell is a step high
+    static inline List<std::string>& noteTypeList = backend::ChartNote::types; // here scripts look for them
+    static inline int GRID_SIZE = 40;                                          // pixels, a cell is a step high
     static inline int curSec = 0;
     static inline std::string lastSong;                // the one charted last
     static inline int quantization = 16, curQuant = 3; // notes in four beats to snap to, and its place in the list
