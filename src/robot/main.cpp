@@ -22,7 +22,7 @@ constexpr const char* usage =
   --size WxH    of the window (1280x720)
   --no-draw     draw only for `shot`
 robot --guide              prints docs/scripting.md
-robot --classes            prints docs/classes.md
+robot --classes SOURCES    prints docs/classes.md, with the names of arguments from src/
 )";
 
 struct Choices {
@@ -128,10 +128,9 @@ int main(int count, char** arguments) {
     std::ostream out(&own);
     dup2(STDERR_FILENO, STDOUT_FILENO);
     try {
-        if (const std::string wanted = count == 2 ? arguments[1] : ""; wanted == "--guide" || wanted == "--classes") {
-            out << (wanted == "--guide" ? vexillua::scriptingGuide() : vexillua::classGuide()) << std::flush;
-            return 0;
-        }
+        const std::string wanted = count > 1 ? arguments[1] : "";
+        if (wanted == "--guide") return out << vexillua::scriptingGuide() << std::flush, 0;
+        if (wanted == "--classes" && count > 2) return out << vexillua::classGuide(arguments[2]) << std::flush, 0;
         return play(parse(count, arguments), out);
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n" << usage;

@@ -1,6 +1,9 @@
 #include "vexillua/Guide.hpp"
 
+#include "core/TextTools.hpp"
+#include "states/editors/ChartingState.hpp"
 #include "vexillua/HScript.hpp"
+#include "vexillua/Signatures.hpp"
 
 namespace vexillua {
 
@@ -123,6 +126,15 @@ Those about the moment and the score are renewed as the song goes on. `defaultPl
 | --- | --- |
 )";
 
+constexpr const char* eventIntroduction = R"(
+## The game's events
+
+For `triggerEvent` and for charts, in the words of the chart editor. Values are texts.
+
+| event | | value 1 | value 2 |
+| --- | --- | --- | --- |
+)";
+
 constexpr const char* haxeIntroduction = R"(
 ## Scripts in Haxe syntax
 
@@ -132,6 +144,25 @@ They reach every object directly: `boyfriend.x += 10`, `new FlxSprite()`. In a s
 
 std::string line(const std::string& name, const std::string& arguments, const std::string& purpose) {
     return "- `" + name + "(" + arguments + ")` " + purpose + "\n";
+}
+
+// What the editor says of an event, each value in its own column.
+std::string eventLine(const std::string& name, const std::string& description) {
+    std::string columns[3];
+    size_t column = 0;
+    for (std::string_view part : split(description, "\n")) {
+        part = trim(part);
+        if (part.empty()) {
+            column = 0;
+            continue;
+        }
+        for (const size_t value : {1, 2}) {
+            const std::string label = fmt::format("Value {}: ", value);
+            if (part.starts_with(label)) part.remove_prefix(label.size()), column = value;
+        }
+        columns[column] += (columns[column].empty() ? "" : " ") + std::string(part);
+    }
+    return fmt::format("| {} | {} | {} | {} |\n", name, columns[0], columns[1], columns[2]);
 }
 } // namespace
 
@@ -149,6 +180,9 @@ std::string scriptingGuide() {
         text += "\n### " + std::string(family.title) + "\n\n";
         for (const Callback& one : family.callbacks) text += line(one.name, one.arguments, one.purpose);
     }
+    text += eventIntroduction;
+    for (const Value& event : states::editors::ChartingState::builtInEvents())
+        if (const auto name = event.at(0).toString(); !name.empty()) text += eventLine(name, event.at(1).toString());
     text += haxeIntroduction;
     for (const auto& [name, type] : HScript::presetClasses) text += fmt::format("- `{}` {}\n", name, type);
     text += "\nand these functions:\n\n";
@@ -163,35 +197,43 @@ std::string scriptingGuide() {
 namespace {
 constexpr const char* classIntroduction = R"(# Classes
 
-*Made by `game/robot --classes > docs/classes.md` from the game's own tables.*
+*Made by `game/robot --classes src > docs/classes.md` from the game's own tables.*
 
-Every class that scripts reach, with all that it has by name. What isn't here doesn't exist. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind the colon has.
+Every class that scripts reach, with all that it has by name. What isn't here doesn't exist. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind the colon has, and `new` takes the same where nothing else is said, at last nothing.
 
 Keys bear the names of `flixel.input.keyboard.FlxKey`, buttons those of `flixel.input.gamepad.FlxGamepadInputID`, eases those of `flixel.tweens.FlxEase`.
 
 )";
 
-// Its own names; methods with brackets, without what only stands behind a field.
-std::string namesOf(const Class& type, const std::vector<Member>& members) {
-    std::string text;
+// Its own names, without what only stands behind a field.
+std::string namesOf(const Class& type, const std::vector<Member>& members, const Signatures& signatures) {
+    std::string fields, methods;
     for (const Member& member : members) {
         if (member.owner != &type || member.name.starts_with("get_") || member.name.starts_with("set_")) continue;
-        text += (text.empty() ? "" : " ") + std::string(member.name) + (member.call ? "()" : "");
+        const auto taken = member.call ? signatures.find(type, member.name) : Maybe<std::string>();
+        if (taken) methods += fmt::format(" `{}({})`", member.name, *taken);
+        else fields += (fields.empty() ? "" : " ") + std::string(member.name);
     }
-    return text;
+    return (fields.empty() ? "" : " `" + fields + "`") + methods;
 }
 } // namespace
 
-std::string classGuide() {
+std::string classGuide(const std::string& sources) {
+    const Signatures signatures(sources);
     std::string text = classIntroduction;
     for (const Class* type : Class::all()) {
-        const std::string members = namesOf(*type, type->members()), statics = namesOf(*type, type->statics());
+        if (!signatures.knows(*type) || type->name.starts_with("states.editors.") || type->name.ends_with('>'))
+            continue;
+        const std::string members = namesOf(*type, type->members(), signatures);
+        const std::string statics = namesOf(*type, type->statics(), signatures);
         const bool isKnown = type->base && type->base != &classOf<Object>();
-        if (type->name.starts_with("states.editors.") || (members + statics == "" && !isKnown)) continue;
+        if (members + statics == "" && !isKnown) continue;
         text += "- **" + type->name + "**" + (isKnown ? " : " + type->base->name : "");
-        if (!members.empty()) text += " `" + members + "`";
-        if (!statics.empty()) text += " static `" + statics + "`";
-        text += "\n";
+        const auto taken = signatures.find(*type, "construct").value_or("");
+        if (type->isA(classOf<Object>()) &&
+            taken != (isKnown ? signatures.find(*type->base, "construct").value_or("") : ""))
+            text += " `new(" + taken + ")`";
+        text += members + (statics.empty() ? "" : " static" + statics) + "\n";
     }
     return text;
 }

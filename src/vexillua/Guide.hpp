@@ -7,8 +7,8 @@ namespace vexillua {
 
 // docs/scripting.md: every hook and callback in one line each, from the tables that the game itself goes by.
 std::string scriptingGuide();
-// docs/classes.md: the names of all that scripts reach.
-std::string classGuide();
+// docs/classes.md: the names of all that scripts reach. What methods take stands in the sources, the folder src/.
+std::string classGuide(const std::string& sources);
 
 // A function that the game calls in scripts that have it.
 struct Hook {

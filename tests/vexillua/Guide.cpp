@@ -14,10 +14,8 @@ TEST_CASE("the guide to scripting is up to date") {
 }
 
 TEST_CASE("the list of classes is up to date") {
-    // `game/robot --classes > docs/classes.md` brings it there.
-    const std::string now = vexillua::classGuide(); // with classes of the tests
-    for (const std::string& line : linesOf(files::read(SOURCES "/docs/classes.md").value_or("none")))
-        CHECK_MESSAGE(now.find(line + "\n") != std::string::npos, line);
+    // `game/robot --classes src > docs/classes.md` brings it there.
+    CHECK((files::read(SOURCES "/docs/classes.md") == vexillua::classGuide(SOURCES "/src")));
 }
 
 TEST_CASE("every variable that Lua scripts find is in the guide, and no other") {

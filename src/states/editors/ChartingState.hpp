@@ -40,6 +40,8 @@ public:
     static inline int quantization = 16, curQuant = 3; // notes in four beats to snap to, and its place in the list
     static inline bool vortex = false;                 // number keys place notes at the play line
 
+    static List<Value> builtInEvents(); // [name, description]
+
     ChartingState();
     ~ChartingState() override;
 
@@ -284,7 +286,6 @@ private:
     std::string latest;     // snapshot
     double changedAgo = -1; // seconds since the first change that isn't in the autosave
 
-    static List<Value> builtInEvents();
     void findEvents();
     void mendEvents();
     List<Value> selectedEvents() const;
