@@ -214,7 +214,7 @@ TEST_CASE("A saved character is the one on the screen, in the game and in the ed
           R"("healthbar_colors":[1,200,3],"own":7,"animations":[)"
           R"({"anim":"idle","name":"idle","fps":24,"loop":false,"indices":[],"offsets":[6,-3],"own":8},)"
           R"({"anim":"singLEFT","name":"left","fps":24,"loop":true,"indices":[0,1],"offsets":[1,2]}],)"
-          R"("camera_position":[-7,0],"vocals_file":"low","no_antialiasing":true,"_editor_isPlayer":true})");
+          R"("vocals_file":"low","no_antialiasing":true,"camera_position":[-7,0],"_editor_isPlayer":true})");
     const auto singer = make<objects::Character>(0, 0, std::string("dad"));
     CHECK(singer->width == 50);
     CHECK(singer->healthIcon == "pico");
@@ -295,6 +295,11 @@ TEST_CASE("Characters are chosen by name and stand on their own side") {
     player.choose("gone");
     CHECK(editor._char == "lead-player");
 
+    player.editor->_char = "own";
+    player.editor->addCharacter();
+    CHECK(editor.check_player->checked);
+    player.choose("lead-player");
+
     player.click(editor.check_player);
     player.button(editor.UI_box, 140, 20); // from its file, but on this side
     CHECK(!editor.character->isPlayer);
@@ -303,6 +308,23 @@ TEST_CASE("Characters are chosen by name and stand on their own side") {
     CHECK(*editor.healthIconInputText->text == "face");
     CHECK(editor.healthColorStepperB->value == 161);
     CHECK(editor._char == "lead-player");
+
+    // The template is somebody new.
+    player.retype(editor.imageInputText, "characters/Rook");
+    player.answer("new/", [&] { player.editor->saveCharacter(); });
+    CHECK(files::isFile("new/Rook.json"));
+}
+
+TEST_CASE("A character file is saved with all that others may count on") {
+    Tuner player("half", R"({"image": "dad", "scale": 1, "position": [3], "healthbar_colors": [1.5, 2.5, 3.5, 255],
+        "no_antialiasing": 1, "vocals_file": null})");
+    player.set(player.editor->positionXStepper, "7");
+    player.set(player.editor->healthColorStepperG, "20.5");
+    player.answer("new/", [&] { player.editor->saveCharacter(); });
+    CHECK(json::print(json::parse(files::read("new/half.json").value_or(""))) ==
+          R"({"image":"dad","scale":1,"position":[7,0],"healthbar_colors":[1,21,3,255],"no_antialiasing":false,)"
+          R"("vocals_file":"","healthicon":"face","flip_x":true,"camera_position":[0,0],"sing_duration":0,)"
+          R"("animations":[],"_editor_isPlayer":false})");
 }
 
 TEST_CASE("Broken characters can be opened, and saved without loss") {

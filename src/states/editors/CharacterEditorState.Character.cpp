@@ -1,20 +1,16 @@
 #include "states/editors/CharacterEditorState.hpp"
 
 #include "backend/DiscordClient.hpp"
-#include "backend/Mods.hpp"
-#include "backend/Paths.hpp"
-#include "core/Files.hpp"
-#include "core/TextTools.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Bar.hpp"
 #include "objects/Character.hpp"
 #include "objects/CharacterFile.hpp"
 #include "objects/HealthIcon.hpp"
+#include "states/editors/ContentFiles.hpp"
 
 namespace states::editors {
 
-using backend::Mods, backend::Paths;
 using objects::Character, objects::CharacterAnimData;
 using Self = CharacterEditorState;
 
@@ -34,6 +30,7 @@ void Self::addCharacter(bool reload) {
         character->isPlayer = !isPlayer;
         character->flipX = character->isPlayer != character->originalFlipX;
     }
+    unnamed = false;
     character->debugMode = true;
     if (old) {
         insert(members.indexOf(old), character);
@@ -43,17 +40,23 @@ void Self::addCharacter(bool reload) {
     updateCharacterPositions();
     reloadAnimList();
     if (healthBar && healthIcon) updateHealthBar();
+    showValues();
 }
 
-// With what it doesn't say, as the game reads that. One that can't be read says nothing.
+// What it doesn't say is written as the game reads that: others may count on it. One that can't be read says nothing.
 void Self::completeFile() {
     const objects::CharacterFileData file(character->file);
+    const List<int> shades;
+    for (const int shade : file.healthbar_colors()) shades.push(shade);
+    file.set("vocals_file", file.vocals_file());
+    file.set("no_antialiasing", file.no_antialiasing());
     file.set("position", file.position());
-    file.set("camera_position", file.camera_position());
-    file.set("healthbar_colors", file.healthbar_colors());
+    file.set("healthicon", file.healthicon());
     file.set("flip_x", file.flip_x(!character->isPlayer));
-    file.set("scale", character->jsonScale);
-    file.set("sing_duration", character->singDuration);
+    file.set("healthbar_colors", shades);
+    file.set("camera_position", file.camera_position());
+    file.set("sing_duration", file.sing_duration());
+    file.set("scale", file.scale());
     character->takeValues();
 }
 
@@ -74,13 +77,7 @@ void Self::reloadCharacterImage() {
 }
 
 void Self::reloadCharacterDropDown() {
-    characterList = Mods::mergeAllTextsNamed("data/characterList.txt", Paths::getSharedPath());
-    for (const std::string& folder : Mods::directoriesWithFile(Paths::getSharedPath(), "characters/"))
-        for (const std::string& file : files::list(folder)) {
-            if (!toLower(file).ends_with(".json")) continue;
-            const std::string name = file.substr(0, file.size() - 5);
-            if (!characterList.contains(name)) characterList.push(name);
-        }
+    characterList = contentNames("characters", "data/characterList.txt");
     if (characterList.empty()) characterList.push("");
     charDropDown->setData(FlxUIDropDownMenu::makeStrIdLabelArray(characterList, true));
     charDropDown->set_selectedLabel(_char);
@@ -88,7 +85,6 @@ void Self::reloadCharacterDropDown() {
 
 void Self::reloadCharacterOptions() {
     if (!UI_characterbox) return;
-    check_player->set_checked(character->isPlayer);
     showValues();
     reloadAnimationDropDown();
     updateHealthBar();
@@ -127,6 +123,8 @@ void Self::loadTemplate() {
                                         {"scale", 1}};
     character->animOffsets.clear(); // those of the animations before
     character->loadCharacterFile(file);
+    completeFile();
+    unnamed = true;
     character->set_color(FlxColor::WHITE);
     character->set_alpha(1);
     reloadAnimList();
@@ -137,7 +135,8 @@ void Self::loadTemplate() {
 void Self::saveCharacter() {
     character->file->set("animations", anims);
     character->file->set("_editor_isPlayer", character->isPlayer);
-    saveFile(character->file, "characters/" + _char + ".json");
+    const std::string& picture = character->imageFile;
+    saveFile(character->file, "characters/" + (unnamed ? picture.substr(picture.rfind('/') + 1) : _char) + ".json");
 }
 
 } // namespace states::editors

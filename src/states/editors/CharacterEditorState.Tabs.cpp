@@ -87,7 +87,8 @@ void Self::styleGhosts() {
 
 void Self::addSettingsUI() {
     Form form(this, UI_box, "Settings");
-    check_player = form.check(10, 60, "Playable Character", character->isPlayer, &Self::switchSides);
+    check_player = form.check(
+        10, 60, "Playable Character", [](Self& editor) { return editor.character->isPlayer; }, &Self::switchSides);
     form.button(140, 20, "Reload Char", &Self::reloadCharacter);
     form.button(140, 50, "Load Template", &Self::loadTemplate, FlxColor::RED)->label->set_color(FlxColor::WHITE);
     charDropDown = form.dropDown(10, 30, {""}, &Self::chooseCharacter, "Character:");
@@ -126,7 +127,7 @@ void Self::showCharacter() {
 
 void Self::addCharacterUI() {
     Form form(this, UI_characterbox, "Character", [](Self& editor) { return editor.character->file; });
-    const Steps pixels{.by = 10, .min = -9000, .max = 9000}, shades{.by = 20, .min = 0, .max = 255};
+    const Steps pixels{.by = 10, .min = -9000, .max = 9000}, shades{.by = 20, .min = 0, .max = 255, .whole = true};
     const Steps sizes{.by = 0.1, .min = 0.05, .max = 10, .decimals = 1};
     const Steps lengths{.by = 0.1, .min = 0, .max = 999, .decimals = 1};
     const auto change = &Self::takeChange;
@@ -142,27 +143,19 @@ void Self::addCharacterUI() {
     imageInputText = form.field(15, 30, 200, Key("image"), "Image file name:", change);
     form.button(225, 27, "Reload Image", &Self::reloadImage);
     form.button(225, 57, "Get Icon Color", &Self::takeIconColor);
-    healthIconInputText =
-        form.field(15, 65, 75, Key{.name = "healthicon", .absent = "face"}, "Health icon name:", change);
+    healthIconInputText = form.field(15, 65, 75, Key("healthicon"), "Health icon name:", change);
     vocalsInputText = form.field(15, 100, 75, Key("vocals_file"), "Vocals File Postfix:", change);
     singDurationStepper = form.stepper(15, 145, lengths, Key("sing_duration"), "Sing Animation length:", change);
     scaleStepper = form.stepper(15, 185, sizes, Key("scale"), "Scale:", resize);
     flipXCheckBox = form.check(95, 145, "Flip X", Key("flip_x"), change, 50);
     noAntialiasingCheckBox = form.check(95, 185, "No Antialiasing", Key("no_antialiasing"), change, 80);
-    positionXStepper = form.stepper(205, 145, pixels, Key("position", 0), "Character X/Y:", change);
-    positionYStepper = form.stepper(265, 145, pixels, Key("position", 1), "", change);
-    positionCameraXStepper = form.stepper(205, 185, pixels, Key("camera_position", 0), "Camera X/Y:", look);
-    positionCameraYStepper = form.stepper(265, 185, pixels, Key("camera_position", 1), "", look);
-    const auto shade = [&](double x, int part, const char* label = "") {
-        const Key key("healthbar_colors", part);
-        return form.stepper(x, 225, shades, key, label, [key](Self& editor, double value) {
-            key.set(editor.character->file, int(std::round(value)));
-            editor.takeChange();
-        });
-    };
-    healthColorStepperR = shade(15, 0, "Health bar R/G/B:");
-    healthColorStepperG = shade(80, 1);
-    healthColorStepperB = shade(145, 2);
+    positionXStepper = form.stepper(205, 145, pixels, Key("position", 0, 2), "Character X/Y:", change);
+    positionYStepper = form.stepper(265, 145, pixels, Key("position", 1, 2), "", change);
+    positionCameraXStepper = form.stepper(205, 185, pixels, Key("camera_position", 0, 2), "Camera X/Y:", look);
+    positionCameraYStepper = form.stepper(265, 185, pixels, Key("camera_position", 1, 2), "", look);
+    healthColorStepperR = form.stepper(15, 225, shades, Key("healthbar_colors", 0, 3), "Health bar R/G/B:", change);
+    healthColorStepperG = form.stepper(80, 225, shades, Key("healthbar_colors", 1, 3), "", change);
+    healthColorStepperB = form.stepper(145, 225, shades, Key("healthbar_colors", 2, 3), "", change);
     form.button(225, 225, "Save Character", &Self::saveCharacter);
 }
 
@@ -174,6 +167,8 @@ void Self::takeChange() {
 }
 
 void Self::reloadImage() {
+    character->file->set("image", imageInputText->text);
+    takeChange();
     forgetImage(character->imageFile);
     animateGhostImage = {};
     reloadCharacterImage();

@@ -130,6 +130,7 @@ private:
     void reloadCharacter();
     void showCharacter();
     void loadTemplate();
+    bool unnamed = false; // made from the template
     void reloadImage();
     void takeIconColor();
     void completeFile();

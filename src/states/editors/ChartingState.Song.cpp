@@ -42,7 +42,7 @@ void ChartingState::addSongUI() {
         ->name = "song_speed";
     form.text(110, 55, "Song Offset:");
 
-    const auto characters = contentNames("characters", "data/characterList.txt");
+    const auto characters = contentNames("characters", "data/characterList.txt", "-dead");
     const auto character = [&](double y, const char* label, const char* name) {
         form.dropDown(10, y, characters, Key(name), label, [](ChartingState& editor) {
             editor.rememberChange();

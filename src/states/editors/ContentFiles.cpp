@@ -20,16 +20,16 @@ std::vector<ContentFile> contentFiles(const std::string& folder, std::string_vie
         for (const std::string& file : files::list(place + folder)) {
             const std::string path = place + folder + "/" + file;
             const std::string name = file.substr(0, file.size() - std::min(file.size(), ending.size()));
-            if (!file.ends_with(ending) || trim(name).empty() || files::isFolder(path)) continue;
+            if (!toLower(file).ends_with(ending) || trim(name).empty() || files::isFolder(path)) continue;
             if (std::ranges::find(found, name, &ContentFile::name) == found.end()) found.push_back({name, path});
         }
     return found;
 }
 
-List<std::string> contentNames(const std::string& folder, const std::string& listFile) {
+List<std::string> contentNames(const std::string& folder, const std::string& listFile, std::string_view except) {
     const List<std::string> names = Mods::mergeAllTextsNamed(listFile, Paths::getSharedPath());
     for (const auto& [name, path] : contentFiles(folder, ".json"))
-        if (!names.contains(name) && !(folder == "characters" && name.ends_with("-dead"))) names.push(name);
+        if (!names.contains(name) && (except.empty() || !name.ends_with(except))) names.push(name);
     return names;
 }
 

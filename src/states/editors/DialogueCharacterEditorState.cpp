@@ -103,9 +103,17 @@ void Self::addEditorBox() {
 
 void Self::addTypeUI() {
     Form form(this, UI_typebox, "Character Type");
-    leftCheckbox = form.check(10, 20, "Left", false, [](Self& editor) { editor.moveTo("left"); });
-    centerCheckbox = form.check(10, 60, "Center", false, [](Self& editor) { editor.moveTo("center"); });
-    rightCheckbox = form.check(10, 100, "Right", false, [](Self& editor) { editor.moveTo("right"); });
+    const auto side = [&](double y, const char* label, const char* name) {
+        return form.check(
+            10, y, label, [name](Self& editor) { return editor.file().dialogue_pos() == name; },
+            [name](Self& editor) {
+                editor.file().set("dialogue_pos", name);
+                editor.updateCharTypeBox();
+            });
+    };
+    leftCheckbox = side(20, "Left", "left");
+    centerCheckbox = side(60, "Center", "center");
+    rightCheckbox = side(100, "Right", "right");
 }
 
 void Self::addCharacterUI() {
@@ -113,8 +121,8 @@ void Self::addCharacterUI() {
     const Steps place{.by = 10, .min = -2000, .max = 2000};
     const Steps sizes{.by = 0.05, .min = 0.1, .max = 10, .decimals = 2};
     imageInputText = form.field(10, 30, 80, Key("image"), "Image file name:");
-    xStepper = form.stepper(10, 80, place, Key("position", 0), "Position Offset:", &Self::reloadCharacter);
-    yStepper = form.stepper(90, 80, place, Key("position", 1), "", &Self::reloadCharacter);
+    xStepper = form.stepper(10, 80, place, Key("position", 0, 2), "Position Offset:", &Self::reloadCharacter);
+    yStepper = form.stepper(90, 80, place, Key("position", 1, 2), "", &Self::reloadCharacter);
     scaleStepper = form.stepper(10, 130, sizes, Key{.name = "scale", .absent = 1}, "Scale:", &Self::reloadCharacter);
     form.check(90, 130, "No Antialiasing", Key("no_antialiasing"),
                [](Self& editor, bool rough) { editor.character->antialiasing = !rough; });
@@ -134,11 +142,6 @@ void Self::addAnimationsUI() {
     reloadAnimationsDropDown();
 }
 
-void Self::moveTo(const char* side) {
-    file().set("dialogue_pos", side);
-    updateCharTypeBox();
-}
-
 void Self::saveCharacter() {
     const std::string image(trim(*imageInputText->text));
     const std::string name = replaceAll(toLower(image.substr(0, image.find('_'))), " ", "");
@@ -151,14 +154,10 @@ void Self::take(const Ref<Record>& newFile, const std::string&) {
     updateCharTypeBox();
     reloadAnimationsDropDown();
     daText->resetDialogue();
-    showValues();
 }
 
 void Self::updateCharTypeBox() {
-    const std::string side = file().dialogue_pos();
-    leftCheckbox->set_checked(side == "left");
-    centerCheckbox->set_checked(side == "center");
-    rightCheckbox->set_checked(side == "right");
+    showValues();
     reloadCharacter();
     updateTextBox();
 }

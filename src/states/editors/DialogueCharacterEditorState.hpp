@@ -57,7 +57,6 @@ private:
 
     Ref<cutscenes::DialogueCharacter> addGhost(int color);
     void addTexts();
-    void moveTo(const char* side);
     void reloadImage();
 
     void selectAnimation(const std::string& name);

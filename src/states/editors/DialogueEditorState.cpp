@@ -65,7 +65,9 @@ void Self::addDialogueLineUI() {
     const Steps speeds{.by = 0.005, .min = 0, .max = 0.5, .decimals = 3};
     characterInputText = form.field(10, 20, 80, Key("portrait"), "Character:", &Self::changePortrait);
     speedStepper = form.stepper(10, 60, speeds, Key("speed"), "Interval/Speed (ms):", &Self::changeSpeed);
-    angryCheckbox = form.check(130, 60, "Angry Textbox", false, &Self::markAngry, 200);
+    angryCheckbox = form.check(
+        130, 60, "Angry Textbox", [](Self& editor) { return editor.line().boxState() == "angry"; }, &Self::markAngry,
+        200);
     soundInputText = form.field(10, 100, 150, Key("sound"), "Sound file name:", &Self::changeSound);
     lineInputText = form.field(10, 135, 200, Key("text"), "Text:", [](Self& editor) { editor.reloadText(true); });
     form.button(20, 160, "Load Dialogue", &Self::loadDialogue);
@@ -126,7 +128,6 @@ void Self::changeText(int add) {
     const DialogueLine shown = line();
     if (shown.data->get("sound").isNull()) shown.set("sound", "");
     showValues();
-    angryCheckbox->set_checked(shown.boxState() == "angry");
     daText->delay = speedStepper->value;
     daText->sound = shown.sound();
 

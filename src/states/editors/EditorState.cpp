@@ -24,18 +24,21 @@ void EditorState::destroy() {
 }
 
 void EditorState::getEvent(const std::string&, const Value& sender, const Value&, const List<Value>&) {
-    for (const auto& [widget, changed, show] : listeners)
+    for (const auto& [widget, changed] : listeners)
         if (sender == Value(widget)) return changed();
 }
 
-void EditorState::listenTo(const Ref<Widget>& widget, const std::function<void()>& changed,
-                           const std::function<void()>& show) {
-    listeners.push_back({widget, changed, show});
+void EditorState::listenTo(const Ref<Widget>& widget, const std::function<void()>& changed) {
+    listeners.push_back({widget, changed});
+}
+
+void EditorState::keepShown(const std::function<void()>& show) {
+    shown.push_back(show);
+    show();
 }
 
 void EditorState::showValues() const {
-    for (const auto& listener : listeners)
-        if (listener.show) listener.show();
+    for (const auto& show : shown) show();
 }
 
 void EditorState::say(const std::string& words, bool isProblem) {

@@ -14,9 +14,10 @@ public:
     void getEvent(const std::string& name, const Value& sender, const Value& data,
                   const List<Value>& params = List<Value>(Null())) override;
 
-    // What a change of that widget by the player does, and how it shows what it edits.
-    void listenTo(const Ref<Widget>& widget, const std::function<void()>& changed,
-                  const std::function<void()>& show = {});
+    // For forms: what a change of that widget by the player does.
+    void listenTo(const Ref<Widget>& widget, const std::function<void()>& changed);
+    // For forms: shows something, and again at each `showValues`.
+    void keepShown(const std::function<void()>& show);
 
     // For some seconds in front of everything: what was saved where, or why something didn't work.
     void say(const std::string& words, bool isProblem = false);
@@ -41,11 +42,8 @@ protected:
     static void leave();
 
 private:
-    struct Listener {
-        Ref<Widget> widget;
-        std::function<void()> changed, show;
-    };
-    std::vector<Listener> listeners;
+    std::vector<std::pair<Ref<Widget>, std::function<void()>>> listeners;
+    std::vector<std::function<void()>> shown;
     Ref<FlxTypedGroup> noticeBand;
 };
 

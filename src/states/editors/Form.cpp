@@ -11,15 +11,17 @@ Ref<FlxUITabMenu> tabBox(std::initializer_list<const char*> names, double width,
 }
 
 Value Key::in(const Value& record) const {
-    const Value entry = record.at(name), value = part < 0 ? entry : entry.or_(List<Value>()).data->at(size_t(part));
+    const Value entry = record.at(name), value = parts ? entry.or_(List<Value>()).data->at(size_t(part)) : entry;
     return value.isNull() ? absent : value;
 }
 
 void Key::set(const Value& record, const Value& value) const {
-    if (part < 0) return record.put(name, value);
-    const auto parts = record.at(name).or_(List<Value>());
-    parts.data->put(size_t(part), value);
-    record.put(name, parts);
+    if (!parts) return record.put(name, value);
+    const auto list = record.at(name).or_(List<Value>());
+    while (list.size() < size_t(parts))
+        list.push(value.isString() ? Value("") : Value(0)); // readers count on all of them
+    list.data->put(size_t(part), value);
+    record.put(name, list);
 }
 
 } // namespace states::editors

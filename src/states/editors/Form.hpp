@@ -15,13 +15,14 @@ Ref<FlxUITabMenu> tabBox(std::initializer_list<const char*> tabs, double width, 
 // What a stepper counts by and between.
 struct Steps {
     double by = 1, min = 0, max = 0;
-    int decimals = 0;
+    int decimals = 0;   // on show
+    bool whole = false; // whatever the player types
 };
 
-// Stands for a value in the record that a form edits: an entry, or a part of one that is a list.
+// Stands for a value in the record that a form edits: an entry, or a part of one that is a list of so many.
 struct Key {
     const char* name;
-    int part = -1;
+    int part = 0, parts = 0;
     Value absent = {}; // what it means where there is none
 
     Value in(const Value& record) const;
@@ -29,8 +30,9 @@ struct Key {
 };
 
 // Fills a page of a tab box, a line for each widget: where it is, what it shows, what a change does. Places count from
-// the page's corner. What is called may be a method of the screen or a lambda that takes it, and then the new value if
-// it wants: [](auto& editor, double value) { … }
+// the page's corner. It shows a `Key`, which it also writes, what a method of the screen or a lambda finds there, or
+// just a value to begin with. What is called gets the screen, and then the new value if it wants:
+// [](auto& editor, double value) { … }
 //
 //     Form form(this, UI_mainbox, "Character", &Self::characterFile);
 //     imageInputText = form.field(10, 20, 80, Key("image"), "Image file name:");
@@ -72,7 +74,7 @@ public:
             screen->blockPressWhileTypingOnStepper.push(stepper);
         fill(
             stepper, content, call, [stepper](const Value& number) { stepper->set_value(number.or_(0.0)); },
-            [stepper] { return *stepper->value; });
+            [stepper, whole = steps.whole] { return whole ? std::floor(*stepper->value + 0.5) : *stepper->value; });
         return stepper;
     }
     template <class Content, class Call = std::nullptr_t> Ref<FlxUICheckBox>
@@ -109,7 +111,7 @@ public:
             tell(screen, call);
         };
         const auto menu = dropDown(x, y, labels, choose, label);
-        menu->set_selectedLabel(key.in(record()).or_(std::string()));
+        screen->keepShown([=, record = record] { menu->set_selectedLabel(key.in(record()).or_(std::string())); });
         return menu;
     }
 
@@ -140,20 +142,16 @@ private:
     // Shows the content, and listens to the widget. The screen keeps these functions, so they don't keep the screen.
     template <class Content, class Call, class Show, class Read>
     void fill(const Ref<Widget>& widget, const Content& content, Call call, Show show, Read read) {
-        Screen& editor = *screen;
-        if constexpr (std::is_same_v<Content, Key>) {
-            const auto showEntry = [=, record = record] { show(content.in(record())); };
-            const auto change = [=, &editor, record = record] {
-                content.set(record(), read());
-                tell(editor, call, read());
-            };
+        constexpr bool isKey = std::is_same_v<Content, Key>, isFound = std::is_invocable_v<Content, Screen&>;
+        if constexpr (isKey) {
             widget->name = content.name; // for scripts
-            editor.listenTo(widget, change, showEntry);
-            showEntry();
-        } else {
-            editor.listenTo(widget, [=, &editor] { tell(editor, call, read()); });
-            show(content);
-        }
+            screen->keepShown([=, record = record] { show(content.in(record())); });
+        } else if constexpr (isFound) screen->keepShown([=, &editor = *screen] { show(std::invoke(content, editor)); });
+        else show(content);
+        screen->listenTo(widget, [=, &editor = *screen, record = record] {
+            if constexpr (isKey) content.set(record(), read());
+            tell(editor, call, read());
+        });
     }
 
     Ref<Screen> screen;

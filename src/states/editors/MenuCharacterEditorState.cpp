@@ -86,9 +86,17 @@ void Self::saveCharacter() {
 
 void Self::addTypeUI() {
     Form form(this, UI_typebox, "Character Type");
-    opponentCheckbox = form.check(10, 20, "Opponent", true, [](Self& editor) { editor.choose(0); });
-    boyfriendCheckbox = form.check(10, 60, "Boyfriend", false, [](Self& editor) { editor.choose(1); });
-    girlfriendCheckbox = form.check(10, 100, "Girlfriend", false, [](Self& editor) { editor.choose(2); });
+    const auto choice = [&](const char* label, int type) {
+        return form.check(
+            10, 20 + 40 * type, label, [type](Self& editor) { return editor.curTypeSelected == type; },
+            [type](Self& editor) {
+                editor.curTypeSelected = type;
+                editor.updateCharTypeBox();
+            });
+    };
+    opponentCheckbox = choice("Opponent", 0);
+    boyfriendCheckbox = choice("Boyfriend", 1);
+    girlfriendCheckbox = choice("Girlfriend", 2);
 }
 
 void Self::addCharacterUI() {
@@ -103,15 +111,8 @@ void Self::addCharacterUI() {
                                 "Scale:", &Self::reloadSelectedCharacter);
 }
 
-void Self::choose(int type) {
-    curTypeSelected = type;
-    updateCharTypeBox();
-}
-
 void Self::updateCharTypeBox() {
-    opponentCheckbox->set_checked(curTypeSelected == 0);
-    boyfriendCheckbox->set_checked(curTypeSelected == 1);
-    girlfriendCheckbox->set_checked(curTypeSelected == 2);
+    showValues();
     updateCharacters();
 }
 

@@ -45,7 +45,6 @@ private:
     void take(const Ref<Record>& file, const std::string& name) override;
     Ref<objects::MenuCharacter> selected() const { return grpWeekCharacters->items[size_t(curTypeSelected)]; }
     std::string textOf(const char* key) const { return characterFile->get(key).to<std::string>(); }
-    void choose(int type);
     void showPresence();
     void reloadImage();
     void readKeys();

@@ -103,9 +103,9 @@ void Self::addWeekUI() {
     Form form(this, UI_box, "Week", &Self::weekFile);
     form.trims = true;
     songsInputText = form.field(10, 30, 200, "", "Songs:", &Self::writeSongs);
-    opponentInputText = form.field(10, 70, 70, Key("weekCharacters", 0), "Characters:", &Self::completeCharacters);
-    boyfriendInputText = form.field(85, 70, 70, Key("weekCharacters", 1), "", &Self::completeCharacters);
-    girlfriendInputText = form.field(160, 70, 70, Key("weekCharacters", 2), "", &Self::completeCharacters);
+    opponentInputText = form.field(10, 70, 70, Key("weekCharacters", 0, 3), "Characters:", &Self::updateText);
+    boyfriendInputText = form.field(85, 70, 70, Key("weekCharacters", 1, 3), "", &Self::updateText);
+    girlfriendInputText = form.field(160, 70, 70, Key("weekCharacters", 2, 3), "", &Self::updateText);
     backgroundInputText = form.field(10, 110, 120, Key("weekBackground"), "Background Asset:", &Self::reloadBG);
     displayNameInputText = form.field(10, 170, 200, Key("storyName"), "Display Name:", &Self::updateText);
     weekNameInputText = form.field(10, 230, 150, Key("weekName"), "Week Name (for Reset Score Menu):");
@@ -185,12 +185,6 @@ void Self::writeSongs(const std::string& text) {
         song.set(0, trim(names[i]));
         songs.set(i, song);
     }
-    updateText();
-}
-
-void Self::completeCharacters() {
-    const auto names = weekFile.weekCharacters();
-    while (names.size() < 3) names.push("");
     updateText();
 }
 

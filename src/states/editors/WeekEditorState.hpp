@@ -62,7 +62,6 @@ public:
 private:
     void addTitle();
     void writeSongs(const std::string& names);
-    void completeCharacters();
     void showLock();
 };
 
