@@ -132,6 +132,7 @@ TEST_CASE_FIXTURE(Form, "Hands faster than frames lose no letter and no click") 
     click(5, 45);
     type("d");
     click(105, 8);
+    click(155, 8); // beside its words
     frame();
     CHECK(*first->text == "ab");
     CHECK(*second->text == "c");

@@ -135,6 +135,7 @@ TEST_CASE("the playtest plays what is charted from there, and gives the editor b
     charter.pass(2.5);
     CHECK(play->songMisses == 1); // the hold is one note
     CHECK(play->scoreTxt->text == "Hits: 1 | Misses: 1 | Rating: 50% - SDCB");
+    CHECK(*Conductor::bpm == 150); // of the section that it has reached
     charter.press({FlxKey::ESCAPE});
     CHECK_FALSE(*charter.editor->subState);
     CHECK(FlxG::sound->music->get_time() == doctest::Approx(600));
@@ -263,7 +264,7 @@ TEST_CASE("what begins a section still does when it comes back from a file") {
         charter.click(1, 0);
         charter.press({FlxKey::D});
     }
-    editor.curSelectedNote.set(2, 5 * Conductor::stepCrochet); // the last one is a hold of six pieces
+    editor._song.notes()[3].sectionNotes()[0].put(2, 5 * Conductor::stepCrochet); // a hold of six pieces
     states::PlayState::SONG = json::parse(json::print(editor._song.data, "\t")).to<backend::ChartSong>();
     charter.open();
     for (int section = 0; section < 4; ++section) {
@@ -329,6 +330,7 @@ TEST_CASE("what is copied keeps its place in sections of another tempo, and is s
     CHECK(*editor.nextRenderedSustains->items[0]->height == 180);
     editor.changeSection(3);
     charter.open();
+    CHECK(charter.editor->stepperSusLength->stepSize == 75); // half a step of the song
     charter.editor->getEvent("change_numeric_stepper", charter.editor->blockPressWhileTypingOnStepper[0], {});
     CHECK(charter.editor->_song.bpm() == 100); // not that of the section
 }
@@ -363,6 +365,87 @@ TEST_CASE("changes can be taken back and made again") {
     Value(charter.editor).set("curSelectedNote", {}); // as a script does
     charter.press({FlxKey::E});
     CHECK(charter.notes(1) == "[[2400,0,150]]");
+}
+
+TEST_CASE("all that a chart holds can be taken back, and a typed text at once") {
+    Charter charter(R"({"song": "Test", "bpm": 100, "notes": [], "player2": "dad", "own": 7})",
+                    {{"assets/shared/data/characterList.txt", "pico\ndad"}});
+    auto& editor = *charter.editor;
+    const auto chart = [&] { return json::print(editor._song.data); };
+    const auto write = [&](int tab, double x, double y) {
+        charter.use(tab, x, y);
+        for (const char* letter : {"1", "2", "3"}) {
+            FlxG::game->take({.kind = platform::InputEvent::Kind::Text, .text = letter});
+            charter.pass(1 / 60.0);
+        }
+    };
+    const std::function<void()> changes[] = {
+        [&] { write(5, 10, 25); },       // the character of the game over, straight on to
+        [&] { write(5, 10, 60); },       // its sound
+        [&] { charter.use(0, 50, 70); }, // the tempo's plus
+        [&] { charter.use(0, 50, 105); },
+        [&] {
+            charter.use(0, 10, 230); // the opponents
+            charter.use(0, 10, 251);
+        },
+        [&] { charter.click(1, 0); },
+    };
+    std::vector<std::string> charts{chart()};
+    for (const auto& change : changes) {
+        change();
+        CHECK(chart() != charts.back());
+        charts.push_back(chart());
+    }
+    CHECK(editor._song.gameOverChar() == "123");
+    CHECK(editor._song.player2() == "pico");
+    CHECK(editor.metronomeStepper->value == 101);
+    const auto with = [&](int key) { charter.press({FlxKey::CONTROL, key}); };
+    for (size_t i = charts.size() - 1; i-- > 0;) {
+        with(FlxKey::Z);
+        CHECK(chart() == charts[i]);
+    }
+    CHECK(*editor.gameOverCharacterInputText->text == "");
+    CHECK(*editor.blockPressWhileScrolling[2]->selectedLabel == "dad");
+    CHECK(editor.metronomeStepper->value == 100);
+    for (size_t i = 1; i < charts.size(); ++i) with(FlxKey::Y);
+    CHECK(chart() == charts.back());
+}
+
+TEST_CASE("what is chosen for the next note or event leaves those of other sections alone") {
+    Charter charter;
+    auto& editor = *charter.editor;
+    const Function chooseEvent = editor.eventDropDown->callback, chooseType = editor.noteTypeDropDown->callback;
+    charter.click(0, 0);
+    chooseEvent("2"); // it is still there to be seen
+    charter.press({FlxKey::D});
+    chooseEvent("3");
+    CHECK(charter.events() == R"([[0,[["Hey!","",""]]]])");
+    charter.click(1, 0);
+    charter.press({FlxKey::D});
+    chooseType("2");
+    CHECK(charter.notes(1) == "[[2400,0,0]]");
+
+    // A hurting note between others.
+    ChartingState::vortex = true;
+    chooseType("0");
+    charter.press({FlxKey::ONE});
+    charter.press({FlxKey::SHIFT, FlxKey::TWO});
+    charter.press({FlxKey::THREE});
+    CHECK(charter.notes(2) == R"([[4800,0,0],[4800,1,0,"Hurt Note"],[4800,2,0]])");
+
+    // A hold can be drawn out into the next section, while its key is down.
+    FlxG::sound->music->set_time(7050);
+    charter.pass(1 / 60.0);
+    charter.key(FlxKey::EIGHT);
+    for (int i = 0; i < 4; ++i) {
+        charter.pass(0.15);
+        charter.press({FlxKey::DOWN});
+    }
+    CHECK(ChartingState::curSec == 3);
+    CHECK(editor.curSelectedNote[2].to<double>() == doctest::Approx(450));
+    charter.key(FlxKey::EIGHT, false);
+    charter.pass(1 / 60.0);
+    CHECK(!editor.curSelectedNote);
 }
 
 TEST_CASE("hasty keys do what they say") {

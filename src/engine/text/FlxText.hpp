@@ -23,6 +23,7 @@ public:
     double set_fieldWidth(double value);
     double get_fieldHeight() const { return fieldHeight > 0 ? *fieldHeight : frameHeight; }
     double set_fieldHeight(double value);
+    double wordsWidth() const { return layout.width(); } // of the longest line, whatever the field's is
     bool set_autoSize(bool value);
     std::string set_alignment(const std::string& value);
     FlxTextBorderStyle set_borderStyle(FlxTextBorderStyle value);

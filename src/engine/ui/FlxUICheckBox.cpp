@@ -21,6 +21,11 @@ void FlxUICheckBox::click(double, double) {
     if (const Function call = callback) call();
 }
 
+// The box and its words: what lies beside them is for others.
+bool FlxUICheckBox::covers(double atX, double atY) const {
+    return Widget::covers(atX, atY) && atX < labelX + label->wordsWidth() + margins;
+}
+
 void FlxUICheckBox::paint(Painter& painter) {
     painter.paper(painter.at(0, top, side, side), state(), checked ? paint::GOLD : paint::PAPER);
     if (checked) painter.tick(3, top + 3, paint::INK);

@@ -18,4 +18,5 @@ public:
 
 protected:
     void paint(Painter& painter) override;
+    bool covers(double x, double y) const override;
 };

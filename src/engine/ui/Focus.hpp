@@ -31,6 +31,7 @@ public:
     static bool has(const Widget& widget);
     // Who has it, or null. What was typed before this call is in the text of a field.
     static Ref<Widget> holder();
+    static Ref<FlxUIInputText> field(); // the field that has it now, or null
     static bool isTyping();
 
     static bool isOver(const Widget& widget);

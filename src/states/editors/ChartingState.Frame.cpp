@@ -207,14 +207,16 @@ void ChartingState::glideTo(double time) {
     pauseAndSetVocalsTime();
     glideEnd = time;
     glide = FlxTween::tween(FlxG::sound->music, {{"time", time}}, 0.1, {.ease = FlxEase::circOut});
-    if (!isNoteSelected()) return;
+    if (!isDrawnOut()) return;
     const double length = time - int(curSelectedNote[0].to<double>()) - Conductor::stepCrochet;
-    for (const int lane : lanesOf(FlxInputState::PRESSED))
-        if (lane == curSelectedNote[1].to<int>()) {
-            curSelectedNote.set(2, std::max(0.0, length));
-            chartChanged();
-        }
+    curSelectedNote.set(2, std::max(0.0, length));
+    chartChanged();
     updateNoteUI();
+}
+
+bool ChartingState::isDrawnOut() const {
+    if (!vortex || !isNoteSelected()) return false;
+    return std::ranges::count(lanesOf(FlxInputState::PRESSED), curSelectedNote[1].to<int>()) > 0;
 }
 
 // Who is faster than the play line means the place where it is going.
@@ -236,10 +238,13 @@ void ChartingState::readEditKeys() {
     quantization = quantizations[size_t(curQuant)];
     quant->animation->play("q", true, false, curQuant);
     if (!vortex) return;
+    const int type = currentType; // not that of the hurting note, which is selected afterwards
     for (const int lane : lanesOf(FlxInputState::JUST_PRESSED)) {
         endGlide();
-        doANoteThing(Conductor::songPosition, lane, FlxG::keys->pressed->SHIFT() ? 3 : currentType);
+        doANoteThing(Conductor::songPosition, lane, FlxG::keys->pressed->SHIFT() ? 3 : type);
+        currentType = type;
     }
+    if (!lanesOf(FlxInputState::JUST_RELEASED).empty()) letGo();
 }
 
 void ChartingState::readRate() {

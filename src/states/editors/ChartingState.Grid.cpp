@@ -48,8 +48,10 @@ double ChartingState::getSectionBeats(const Maybe<int>& section) {
     return Conductor::getSectionBeats(_song, section.value_or(curSec));
 }
 
+double ChartingState::tempoOfSong() const { return _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm; }
+
 ChartingState::Begin ChartingState::beginOf(int index) const {
-    Begin begin{0, _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm};
+    Begin begin{0, tempoOfSong()};
     for (const backend::ChartSection& section : _song.notes()) {
         if (section.changeBPM() && section.bpm() > 0) begin.tempo = section.bpm();
         if (index-- <= 0) break;

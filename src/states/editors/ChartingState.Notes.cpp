@@ -80,13 +80,12 @@ void ChartingState::showEvent(const List<Value>& entry) {
         several ? fmt::format("{} Events:\n{}", note->eventLength, note->eventName)
                 : fmt::format("Event: {} ({} ms)\nValue 1: {}\nValue 2: {}", note->eventName,
                               numberText(std::floor(note->strumTime)), note->eventVal1, note->eventVal2);
-    const auto text = label(note, 0, 12, "right", words, 0, several ? 8 : 0);
+    const auto text = label(note, 400, 12, "right", words, -410, several ? 8 : 0);
     const double room = FlxG::width / 2 - CAM_OFFSET - 15; // to the edge of the screen
-    if (text->width > room) {
-        text->setGraphicSize(room, text->height);
-        text->updateHitbox();
+    if (text->wordsWidth() > room) {
+        text->set_fieldWidth(room);
+        text->xAdd = -10 - room;
     }
-    text->xAdd = -10 - text->width;
     curRenderedNoteType->add(text);
 }
 
@@ -215,6 +214,17 @@ void ChartingState::reselect() {
     if (curSelectedNote)
         curSelectedNote =
             entryAt(curSelectedNote[0].to<double>(), isNoteSelected() ? curSelectedNote[1].to<int>() : -1);
+    changeEventSelected();
+}
+
+// Of what is out of sight: who chooses an event or a type for the next section would change it. A hold may still be
+// drawn out from there.
+void ChartingState::letGo() {
+    if (!curSelectedNote || isDrawnOut()) return;
+    const bool isShown = isNoteSelected() ? section().sectionNotes().contains(curSelectedNote)
+                                          : isWithin(curSelectedNote, shown.time, next.time);
+    if (isShown) return;
+    curSelectedNote = List<Value>(Null());
     changeEventSelected();
 }
 

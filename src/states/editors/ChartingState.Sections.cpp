@@ -52,6 +52,7 @@ void ChartingState::changeSection(int index, Or<bool, true> updateMusic) {
         updateGrid();
         updateWaveform();
     } else reloadGridLayer();
+    letGo();
     updateSectionUI();
 }
 

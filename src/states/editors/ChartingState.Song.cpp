@@ -50,9 +50,9 @@ void ChartingState::addSongUI() {
             editor.updateHeads();
         });
     };
-    character(230, "Opponent:", "player2"); // the lowest first: an open list covers what lies below it
-    character(190, "Girlfriend:", "gfVersion");
     character(150, "Boyfriend:", "player1");
+    character(190, "Girlfriend:", "gfVersion");
+    character(230, "Opponent:", "player2");
     auto stages = contentNames("stages", "data/stageList.txt");
     if (stages.empty()) stages.push("stage");
     stageDropDown = form.dropDown(150, 150, stages, Key("stage"), "Stage:", &ChartingState::rememberChange);
@@ -157,24 +157,24 @@ void ChartingState::autosaveSong() {
     changedAgo = FlxG::save->flush() ? -1 : 0; // a full disk may have room again in a minute
 }
 
-void ChartingState::rememberChange() { changedAgo = std::max(changedAgo, 0.0); }
-
 void ChartingState::chartChanged() {
-    rememberChange();
     updateGrid();
-    takeSnapshot();
+    rememberChange();
 }
 
-std::string ChartingState::snapshot() const {
-    return json::print(Ref<Record>(new Record{{"notes", _song.notes()}, {"events", _song.events()}}));
-}
-
-void ChartingState::takeSnapshot() {
-    const std::string now = snapshot();
+// For the autosave, and to be taken back. What is typed into one field is one change.
+void ChartingState::rememberChange() {
+    changedAgo = std::max(changedAgo, 0.0);
+    const std::string now = json::print(_song.data);
     if (now == latest) return;
-    constexpr size_t most = 100;
-    if (undos.size() == most) undos.erase(0);
-    undos.push(std::exchange(latest, now));
+    const Ref<Widget> field = Focus::field();
+    if (!field || field != typedIn.get()) {
+        constexpr size_t most = 100;
+        if (undos.size() == most) undos.erase(0);
+        undos.push(latest);
+    }
+    typedIn = field;
+    latest = now;
     redos.clear();
 }
 
@@ -185,16 +185,19 @@ void ChartingState::redo() { restore(redos, undos); }
 void ChartingState::restore(const List<std::string>& from, const List<std::string>& to) {
     if (from.empty()) return;
     to.push(latest);
-    const Value then = json::parse(from.back());
+    const double tempo = _song.bpm();
+    _song.data->entries = json::parse(from.back()).to<Ref<Record>>()->entries;
     from.erase(from.size() - 1);
-    for (const char* part : {"notes", "events"}) _song.set(part, then.get(part));
     mendSections();
     reselect();
     backend::Conductor::mapBPMChanges(_song);
     reloadGridLayer();
+    updateJsonData();
     updateSectionUI();
-    rememberChange();
-    latest = snapshot(); // drawing has mended types
+    if (_song.bpm() != tempo) showTempo();
+    latest = json::print(_song.data); // drawing has mended types
+    typedIn = nullptr;
+    changedAgo = std::max(changedAgo, 0.0);
 }
 
 } // namespace states::editors

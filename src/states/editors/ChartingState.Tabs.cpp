@@ -30,7 +30,7 @@ void ChartingState::findNoteTypes() {
 void ChartingState::addNoteUI() {
     Form form(this, UI_box, "Note");
     form.labelHeight = 15;
-    const double step = Conductor::stepCrochet;
+    const double step = Conductor::calculateCrochet(tempoOfSong()) / 4;
     stepperSusLength = form.stepper(10, 25, {.by = step / 2, .min = 0, .max = step * 64}, 0,
                                     "Sustain length:", &ChartingState::giveLength);
     stepperSusLength->name = "note_susLength";
@@ -161,14 +161,17 @@ void ChartingState::addDataUI() {
 // Sections last longer or shorter.
 void ChartingState::measuresChanged() {
     Conductor::mapBPMChanges(_song);
-    rememberChange();
     reloadGridLayer();
-    takeSnapshot();
+    rememberChange();
 }
 
 void ChartingState::tempoChanged() {
     measuresChanged();
-    stepperSusLength->stepSize = std::ceil(Conductor::stepCrochet / 2);
+    showTempo();
+}
+
+void ChartingState::showTempo() const {
+    stepperSusLength->stepSize = std::ceil(Conductor::calculateCrochet(tempoOfSong()) / 8);
     metronomeStepper->set_value(_song.bpm());
 }
 

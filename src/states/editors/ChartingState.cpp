@@ -7,6 +7,7 @@
 #include "backend/NoteTypesConfig.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
+#include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/sound/FlxSound.hpp"
@@ -77,7 +78,7 @@ void ChartingState::create() {
     addPlayLine();
     addBox();
     updateHeads();
-    latest = snapshot();
+    latest = json::print(_song.data);
     for (const Ref<FlxBasic>& group : std::initializer_list<Ref<FlxBasic>>{
              curRenderedSustains, curRenderedNotes, curRenderedNoteType, nextRenderedSustains, nextRenderedNotes})
         add(group);

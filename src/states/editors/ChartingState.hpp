@@ -101,7 +101,7 @@ public:
     void changeNoteSustain(double amount);
     List<Value> getNotes();
     int sortByTime(const Value& a, const Value& b);
-    List<std::string> undos, redos; // how sections and events stood, as JSON, the latest last
+    List<std::string> undos, redos; // the chart as it was, as JSON, the latest last
     void undo();
     void redo();
 
@@ -220,12 +220,14 @@ private:
     Ref<FlxTween> glide;
     double glideEnd = 0; // ms
     static std::vector<int> lanesOf(int state);
+    bool isDrawnOut() const;
 
     // Where a section begins, and its tempo.
     struct Begin {
         double time = 0, tempo = 100;
     };
     Begin beginOf(int section) const;
+    double tempoOfSong() const;
     Begin shown, next; // as they are drawn
     // What stands on a line may lie so many ms before it: sums aren't exact, and files hold 15 digits.
     static constexpr double hair = 1e-6;
@@ -242,6 +244,7 @@ private:
     // The first entry there on show, but for that one. Events have the lane -1.
     List<Value> entryAt(double time, int lane, const List<Value>& but = List<Value>(Null())) const;
     void reselect();
+    void letGo();
     bool isSelected(const objects::Note& note) const;
     bool isNoteSelected() const { return curSelectedNote && !curSelectedNote[2].isNull(); } // not an event
 
@@ -279,11 +282,11 @@ private:
     void chartChanged();
     void measuresChanged();
     void tempoChanged();
+    void showTempo() const;
     void rememberChange();
-    std::string snapshot() const;
     void restore(const List<std::string>& from, const List<std::string>& to);
-    void takeSnapshot();
-    std::string latest;     // snapshot
+    std::string latest;     // the chart after the last change, as JSON
+    Weak<Widget> typedIn;   // the field that made it
     double changedAgo = -1; // seconds since the first change that isn't in the autosave
 
     void findEvents();
