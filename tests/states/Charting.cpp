@@ -475,8 +475,8 @@ TEST_CASE("no work is lost") {
     Charter charter(empty, {{"assets/shared/data/test/events.json", R"({"song": {"events": [[1, )"}});
     auto& editor = *charter.editor;
     const auto complains = [&] { return std::exchange(editor.missingText, nullptr) != nullptr; };
-    charter.use(0, 200, 68); // there is no autosave
-    CHECK(complains());
+    charter.use(0, 200, 68);
+    CHECK(*editor.notice->text == "There is no autosave yet.");
     charter.click(0, 3);
     const std::string events = charter.events();
     charter.use(0, 200, 98); // a broken file

@@ -88,10 +88,11 @@ void ChartingState::loadJson(const std::string& song) {
 }
 
 void ChartingState::loadAutosave() {
+    const Value kept = FlxG::save->data->get("autosave");
+    if (kept.isNull()) return say("There is no autosave yet.");
     try {
-        const ChartSong chart(
-            Song::parseJSONshit(FlxG::save->data->get("autosave").to<std::string>()).to<Ref<Record>>());
-        if (!chart || chart.get<Value>("notes").kind() != Kind::List) throw Error("There is no autosave");
+        const ChartSong chart(Song::parseJSONshit(kept.to<std::string>()).to<Ref<Record>>());
+        if (!chart || chart.get<Value>("notes").kind() != Kind::List) throw Error("The autosave holds no chart");
         Song::onLoadJson(chart);
         openAnew(chart);
     } catch (const Error& error) { explain(error.message); }

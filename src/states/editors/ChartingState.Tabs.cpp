@@ -90,8 +90,12 @@ void ChartingState::updateNoteUI() {
 }
 
 void ChartingState::addChartingUI() {
-    Form form(this, UI_box, "Charting", [](auto&) { return FlxG::save->data; }); // kept for the next time
+    Form form(this, UI_box, "Charting", [](auto&) { return FlxG::save->data; });
     form.labelHeight = 15;
+    const auto kept = [](const char* name) { // for the next time
+        if (FlxG::save->data->get(name).isNull()) FlxG::save->data->set(name, false);
+        return Key(name);
+    };
     const auto volume = [&](double x, const char* label, const char* name, const Ref<FlxSound>& track) {
         const auto made = form.stepper(x, 250, {.by = 0.1, .min = 0, .max = 1, .decimals = 1}, *track->volume, label,
                                        &ChartingState::setVolumes);
@@ -103,13 +107,13 @@ void ChartingState::addChartingUI() {
     };
     const auto waveform = [&](double x, const char* label, const char* name) {
         const auto choose = [name](ChartingState& editor) { editor.chooseWaveform(name); };
-        return form.check(x, 90, label, Key(name), choose, 85);
+        return form.check(x, 90, label, kept(name), choose, 85);
     };
     sliderRate = form.slider(120, 120, 150, "playbackSpeed", {.min = 0.5, .max = 3, .decimals = 2}, "Playback Rate");
 
-    metronome = form.check(10, 15, "Metronome Enabled", Key("chart_metronome"));
+    metronome = form.check(10, 15, "Metronome Enabled", kept("chart_metronome"));
     disableAutoScrolling =
-        form.check(130, 15, "Disable Autoscroll (Not Recommended)", Key("chart_noAutoScroll"), nullptr, 120);
+        form.check(130, 15, "Disable Autoscroll (Not Recommended)", kept("chart_noAutoScroll"), nullptr, 120);
     metronomeStepper = form.stepper(15, 55, {.by = 5, .min = 1, .max = 1500, .decimals = 1}, _song.bpm(), "BPM:");
     metronomeOffsetStepper = form.stepper(115, 55, {.by = 25, .min = 0, .max = 1000, .decimals = 1}, 0, "Offset (ms):");
     waveform(10, "Waveform\n(Instrumental)", "chart_waveformInst");
@@ -121,17 +125,17 @@ void ChartingState::addChartingUI() {
     check_mute_inst = mute(10, 280, "Mute Instrumental (in editor)");
     check_mute_vocals = mute(10, 310, "Mute Main Vocals (in editor)");
     check_mute_vocals_opponent = mute(130, 310, "Mute Opp. Vocals (in editor)");
-    check_vortex = form.check(10, 160, "Vortex Editor (BETA)", Key("chart_vortex"), [](auto& editor, bool checked) {
+    check_vortex = form.check(10, 160, "Vortex Editor (BETA)", kept("chart_vortex"), [](auto& editor, bool checked) {
         vortex = checked;
         editor.reloadGridLayer();
     });
-    mouseScrollingQuant = form.check(10, 190, "Mouse Scrolling Quantization", Key("mouseScrollingQuant"),
+    mouseScrollingQuant = form.check(10, 190, "Mouse Scrolling Quantization", kept("mouseScrollingQuant"),
                                      [](auto& editor, bool checked) { editor.mouseQuant = checked; });
     mouseQuant = mouseScrollingQuant->checked;
-    check_warnings = form.check(10, 120, "Ignore Progress Warnings", Key("ignoreWarnings"),
+    check_warnings = form.check(10, 120, "Ignore Progress Warnings", kept("ignoreWarnings"),
                                 [](auto& editor, bool checked) { editor.ignoreWarnings = checked; });
-    playSoundBf = form.check(10, 340, "Play Sound (Boyfriend notes)", Key("chart_playSoundBf"));
-    playSoundDad = form.check(130, 340, "Play Sound (Opponent notes)", Key("chart_playSoundDad"));
+    playSoundBf = form.check(10, 340, "Play Sound (Boyfriend notes)", kept("chart_playSoundBf"));
+    playSoundDad = form.check(130, 340, "Play Sound (Opponent notes)", kept("chart_playSoundDad"));
 }
 
 // One at a time.
