@@ -121,8 +121,16 @@ Ref<Sound> Paths::music(const std::string& key, const std::string& library) {
     return returnSound("music", key, library);
 }
 
+static Ref<Sound> track(const std::string& song, const std::string& name) {
+    for (const std::string& key : Paths::songKeys(song))
+        if (const auto sound = Paths::returnSound("", key + "/" + name, "songs")) return sound;
+    return nullptr;
+}
+
+Ref<Sound> Paths::inst(const std::string& song) { return track(song, "Inst"); }
+
 Ref<Sound> Paths::voices(const std::string& song, const std::string& postfix) {
-    return returnSound("", formatToSongPath(song) + "/Voices" + (postfix.empty() ? "" : "-" + postfix), "songs");
+    return track(song, "Voices" + (postfix.empty() ? "" : "-" + postfix));
 }
 
 Ref<Sound> Paths::returnSound(const std::string& folder, const std::string& key, const std::string& library) {

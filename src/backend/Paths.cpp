@@ -112,4 +112,33 @@ std::string Paths::formatToSongPath(const std::string& name) {
     return toLower(key);
 }
 
+std::vector<std::string> Paths::songKeys(const std::string& name) {
+    const std::string allMarks = toLower(replaceAll(name, " ", "-"));
+    std::vector<std::string> keys;
+    const auto add = [&](const std::string& key) {
+        if (std::ranges::find(keys, key) != keys.end()) return false;
+        keys.push_back(key);
+        return true;
+    };
+    if (name == allMarks) add(name); // it is a key already
+    for (std::string key = formatToSongPath(name); add(key); key = formatToSongPath(key)) {}
+    add(allMarks);
+    return keys;
+}
+
+std::string Paths::songFolder(const std::string& song) {
+    for (const std::string& key : songKeys(song))
+        if (find(modFolders("data/" + key)) || find(getSharedPath("data/" + key))) return key;
+    return formatToSongPath(song);
+}
+
+std::optional<std::string> Paths::songFile(const std::string& song, const std::string& name) {
+    for (const std::string& key : songKeys(song)) {
+        const std::string file = "data/" + key + "/" + name;
+        for (const std::string& place : {modFolders(file), getPath(file)})
+            if (const auto found = Assets::fileOf(place)) return *found;
+    }
+    return {};
+}
+
 } // namespace backend

@@ -64,9 +64,7 @@ public:
     static Ref<Sound> sound(const std::string& key, const std::string& library = "");
     static Ref<Sound> soundRandom(const std::string& key, int min, int max, const std::string& library = "");
     static Ref<Sound> music(const std::string& key, const std::string& library = "");
-    static Ref<Sound> inst(const std::string& song) {
-        return returnSound("", formatToSongPath(song) + "/Inst", "songs");
-    }
+    static Ref<Sound> inst(const std::string& song);
     static Ref<Sound> voices(const std::string& song, const std::string& postfix = "");
     // Null for what isn't there. Read once, then kept until two clearings passed without anybody asking for it.
     static Ref<Sound> returnSound(const std::string& folder, const std::string& key, const std::string& library = "");
@@ -74,8 +72,13 @@ public:
     static bool fileExists(const std::string& key, const std::string& type, bool ignoreMods = false,
                            const std::string& library = "");
     static Maybe<std::string> getTextFromFile(const std::string& key, bool ignoreMods = false);
-    // The name of a song as its folders, charts and scores are called. Not the same when done twice.
+    // The name of a song as its folders, charts and scores are called. Of several marks such as "'" and "!" it drops
+    // only the first, so a key made of a key may be shorter.
     static std::string formatToSongPath(const std::string& name);
+    // All that folders and files of that name may be called, the likeliest first.
+    static std::vector<std::string> songKeys(const std::string& name);
+    static std::string songFolder(const std::string& song); // the one of them in `data`
+    static std::optional<std::string> songFile(const std::string& song, const std::string& name); // in such a folder
 
     // The file or folder at that path as the disk spells it; nothing outside of the game's folders.
     static std::optional<std::string> find(const std::string& path);

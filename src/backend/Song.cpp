@@ -1,5 +1,6 @@
 #include "backend/Song.hpp"
 
+#include "backend/Difficulty.hpp"
 #include "backend/Paths.hpp"
 #include "backend/StageData.hpp"
 #include "core/Json.hpp"
@@ -13,10 +14,11 @@ namespace backend {
 namespace {
 constexpr std::string_view missingFile = "[file_contents,assets/data/";
 
-std::string readChart(const std::string& path) {
-    if (const auto text = Assets::read(Paths::modFolders("data/" + path))) return *text;
-    if (const auto text = Assets::read(Paths::getPath("data/" + path))) return *text;
-    throw Error(std::string(missingFile) + path + "]");
+std::string readChart(const std::string& name, const std::string& folder) {
+    for (const std::string& key : Paths::songKeys(name))
+        if (const auto file = Paths::songFile(folder, key + ".json")) return Assets::read(*file).value_or("");
+    throw Error(std::string(missingFile) + Paths::formatToSongPath(folder) + "/" + Paths::formatToSongPath(name) +
+                ".json]");
 }
 
 // Some editors wrote numbers as text.
@@ -82,17 +84,19 @@ void Song::construct(const std::string& song, const List<Value>& notes, double b
 }
 
 ChartSong Song::loadFromJson(const std::string& name, const std::string& folder) {
-    const std::string key = Paths::formatToSongPath(name);
-    const std::string path = Paths::formatToSongPath(folder.empty() ? name : folder) + "/" + key + ".json";
-    std::string text = readChart(path);
+    std::string text = readChart(name, folder.empty() ? name : folder);
     text.resize(text.rfind('}') + 1); // some files go on behind their end
     const ChartSong chart(parseJSONshit(text).to<Ref<Record>>());
-    if (!chart) throw Error("No chart: " + path);
+    if (!chart) throw Error("No chart: " + name);
     onLoadJson(chart);
     if (name == "events") return chart;
     if (chart.get<Value>("notes").kind() != Kind::List) chart.set("notes", List<Value>());
     StageData::loadDirectory(chart);
     return chart;
+}
+
+ChartSong Song::loadChart(const std::string& song, const Maybe<int>& difficulty) {
+    return loadFromJson(song + Difficulty::getFilePath(difficulty), song);
 }
 
 std::string Song::explain(const std::string& error) {

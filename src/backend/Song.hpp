@@ -21,6 +21,8 @@ public:
     Maybe<std::string> stage;
     std::string player1 = "bf", player2 = "dad", gfVersion = "gf";
 
+    // The chart of a song, by its name as players read it, at the present difficulty or that one.
+    static ChartSong loadChart(const std::string& song, const Maybe<int>& difficulty = {});
     // The chart data/FOLDER/NAME.json of the mods or the game, both names made keys; "events" is the file of a song's
     // events. Chooses the asset folder of the chart's stage. Throws when there is none or it is broken.
     static ChartSong loadFromJson(const std::string& name, const std::string& folder = "");

@@ -221,8 +221,7 @@ void Character::endSinging(double elapsed) {
 // The shots of "pico-speaker" are a chart of their own beside the song's.
 void Character::loadMappedAnims() {
     try {
-        const std::string song = Paths::formatToSongPath(PlayState::SONG.song());
-        for (const auto& section : backend::Song::loadFromJson("picospeaker", song).notes())
+        for (const auto& section : backend::Song::loadFromJson("picospeaker", PlayState::SONG.song()).notes())
             for (const Value& note : section.sectionNotes()) animationNotes.push(note);
     } catch (const Error& error) { trace(curCharacter + " has nothing to shoot at: " + error.message); }
     states::stages::objects::TankmenBG::animationNotes = animationNotes;

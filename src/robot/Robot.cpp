@@ -363,7 +363,7 @@ void Robot::song(const std::string& rest) {
     const int index = PlayState::storyDifficulty = difficultyCalled(wanted);
     if (index < 0) throw Error("There is no difficulty " + wanted);
 
-    PlayState::SONG = Song::loadFromJson(Highscore::formatSong(song, index), song);
+    PlayState::SONG = Song::loadChart(name, index);
     const auto screen = make<PlayState>();
     states::LoadingState::loadAndSwitchState(screen);
     for (; *FlxG::state != screen; --left) {

@@ -383,10 +383,9 @@ void FreeplayState::leave() {
     switchState(make<MainMenuState>());
 }
 
-bool FreeplayState::loadChart(const std::string& name) try {
-    const std::string chart = backend::Highscore::formatSong(name, curDifficulty);
-    trace(chart);
-    PlayState::SONG = backend::Song::loadFromJson(chart, name);
+bool FreeplayState::loadChart() try {
+    trace(backend::Highscore::formatSong(song()->songName, curDifficulty));
+    PlayState::SONG = backend::Song::loadChart(song()->songName, curDifficulty);
     return true;
 } catch (const Error& error) {
     menus::explainChart(error.message, missingTextBG, missingText);
@@ -394,7 +393,7 @@ bool FreeplayState::loadChart(const std::string& name) try {
 }
 
 void FreeplayState::startSong() {
-    if (!loadChart(Paths::formatToSongPath(song()->songName))) return;
+    if (!loadChart()) return;
     persistentUpdate = false;
     PlayState::isStoryMode = false;
     PlayState::storyDifficulty = curDifficulty;
@@ -408,7 +407,7 @@ void FreeplayState::startSong() {
 
 void FreeplayState::startPreview() {
     Mods::currentModDirectory = song()->folder;
-    if (!loadChart(toLower(song()->songName))) return;
+    if (!loadChart()) return;
     destroyFreeplayVocals();
     const std::string name = PlayState::SONG.song();
     const Ref<Sound> inst = Paths::inst(name);

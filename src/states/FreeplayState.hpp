@@ -85,7 +85,7 @@ private:
     void scroll(double elapsed);
     void openDialog(const Ref<FlxSubState>& dialog);
     void leave();
-    bool loadChart(const std::string& name);
+    bool loadChart();
     void startSong();
     void startPreview();
     void endPreview();

@@ -25,10 +25,6 @@ void stop(const Ref<FlxSound>& music) {
     if (music) music->stop();
 }
 
-Ref<Sound> track(const char* name) {
-    return Paths::returnSound("", Paths::formatToSongPath(PlayState::SONG.song()) + "/" + name, "songs");
-}
-
 // What can't be loaded counts as done, so that nobody waits for it.
 void wait(const Ref<Future>& loading, const Function& done) {
     loading->onComplete(done)->onError([done](const Value& error) {
@@ -67,9 +63,9 @@ Ref<FlxState> LoadingState::getNextState(const Ref<FlxState>& target, bool stopM
     return target;
 }
 
-Ref<Sound> LoadingState::getSongPath() { return track("Inst"); }
+Ref<Sound> LoadingState::getSongPath() { return Paths::inst(PlayState::SONG.song()); }
 
-Ref<Sound> LoadingState::getVocalPath() { return track("Voices"); }
+Ref<Sound> LoadingState::getVocalPath() { return Paths::voices(PlayState::SONG.song()); }
 
 Ref<Future> LoadingState::initSongsManifest() { return Assets::loadLibrary("songs"); }
 

@@ -22,8 +22,7 @@ using objects::Note;
 namespace {
 // The events that all charts of a song share.
 List<Value> eventsFile(const std::string& song) {
-    const std::string file = "data/" + song + "/events.json";
-    if (!Paths::find(Paths::modFolders(file)) && !Paths::find(Paths::getSharedPath(file))) return {};
+    if (!Paths::songFile(song, "events.json")) return {};
     try {
         return backend::Song::loadFromJson("events", song).events();
     } catch (const Error& error) { trace("Events of " + song + ": " + error.message); }
@@ -49,7 +48,7 @@ void PlayState::generateSong(const Value&) {
     loadTracks(boyfriend->vocalsFile, dad->vocalsFile);
     notes = make<GroupFor<Note>>();
     noteGroup->add(notes);
-    makeEvents(eventsFile(songName));
+    makeEvents(eventsFile(SONG.song()));
     makeNotes();
     makeEvents(SONG.events());
     generatedMusic = true;

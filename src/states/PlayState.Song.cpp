@@ -247,11 +247,11 @@ void PlayState::saveWeek() {
 }
 
 void PlayState::startNextSong() {
-    const std::string next = storyPlaylist[0], difficulty = backend::Difficulty::getFilePath();
+    const std::string next = storyPlaylist[0];
     trace("LOADING NEXT SONG");
-    trace(Paths::formatToSongPath(next) + difficulty);
+    trace(backend::Highscore::formatSong(next, storyDifficulty));
     try {
-        SONG = backend::Song::loadFromJson(next + difficulty, next);
+        SONG = backend::Song::loadChart(next);
     } catch (const Error& error) { return giveUp("The next song, " + next + ", can't be loaded: " + error.message); }
     FlxTransitionableState::skipNextTransIn = FlxTransitionableState::skipNextTransOut = true;
     prevCamFollow = camFollow;

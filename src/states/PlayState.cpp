@@ -123,7 +123,7 @@ void PlayState::create() {
     startingSong = true;
     startChartScripts();
     orderEvents();
-    startScriptsIn("data/" + songName + "/");
+    startScriptsIn("data/" + Paths::songFolder(SONG.song()) + "/");
     startCallback();
     RecalculateRating();
     listenToKeys(true);

@@ -262,10 +262,8 @@ bool StoryMenuState::loadSong() try {
     for (const List<Value>& song : week()->songs) playlist.push(song[0].to<std::string>());
     PlayState::storyPlaylist = playlist;
     PlayState::isStoryMode = true;
-    const std::string suffix = Difficulty::getFilePath(curDifficulty);
     PlayState::storyDifficulty = curDifficulty;
-    const std::string song = toLower(playlist[0]);
-    PlayState::SONG = backend::Song::loadFromJson(song + suffix, song);
+    PlayState::SONG = backend::Song::loadChart(playlist[0]);
     PlayState::campaignScore = PlayState::campaignMisses = 0;
     return true;
 } catch (const Error& error) {

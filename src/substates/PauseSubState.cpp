@@ -194,7 +194,7 @@ void PauseSubState::chooseDifficulty() {
     }
     const std::string song = PlayState::SONG.song();
     try {
-        PlayState::SONG = backend::Song::loadFromJson(backend::Highscore::formatSong(song, curSelected), song);
+        PlayState::SONG = backend::Song::loadChart(PlayState::SONG.song(), curSelected);
     } catch (const std::exception& error) { return menus::explainChart(error.what(), missingTextBG, missingText); }
     PlayState::storyDifficulty = curSelected;
     restartSong();

@@ -84,9 +84,8 @@ Value getGlobal(const std::string& file, const std::string& name) {
 
 void loadSong(const std::string& name, Or<int, -1> difficulty) {
     const Ref<PlayState> song = PlayState::instance;
-    const std::string folder = name.empty() ? PlayState::SONG.song() : name;
     const int level = difficulty == -1 ? PlayState::storyDifficulty : int(difficulty);
-    PlayState::SONG = backend::Song::loadFromJson(backend::Highscore::formatSong(folder, level), folder);
+    PlayState::SONG = backend::Song::loadChart(name.empty() ? PlayState::SONG.song() : name, level);
     PlayState::storyDifficulty = level;
     song->persistentUpdate = false;
     states::LoadingState::loadAndSwitchState(make<PlayState>());

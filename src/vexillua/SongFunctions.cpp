@@ -62,10 +62,8 @@ bool startDialogue(const std::string& name, const std::string& music) {
         BriskoLua::luaTrace("startDialogue: " + text, false, false, color);
     };
     const Ref<PlayState> song = PlayState::instance;
-    const std::string key = "data/" + Paths::formatToSongPath(PlayState::SONG.song()) + "/" + name + ".json";
-    auto file = Assets::fileOf(Paths::modFolders(key));
-    if (!file) file = Assets::fileOf(Paths::getPath(key));
-    tell("Trying to load dialogue: " + file.value_or(Paths::getPath(key)), FlxColor::WHITE);
+    const auto file = Paths::songFile(PlayState::SONG.song(), name + ".json");
+    tell("Trying to load dialogue: " + file.value_or(name + ".json"), FlxColor::WHITE);
     if (!file) {
         complain("startDialogue: Dialogue file not found");
         song->startDialogue(nullptr, music); // goes on without one

@@ -1,6 +1,8 @@
 #include "backend/Song.hpp"
 
 #include "Content.hpp"
+#include "SoundFolder.hpp"
+#include "backend/Difficulty.hpp"
 #include "backend/StageData.hpp"
 #include "core/Json.hpp"
 
@@ -55,6 +57,29 @@ TEST_CASE("song: which file it is, and what goes wrong") {
     CHECK_THROWS_WITH_AS(Song::loadFromJson("None-Hard", "None"), "[file_contents,assets/data/none/none-hard.json]",
                          Error);
     CHECK_THROWS_WITH_AS(Song::loadFromJson("../../x"), "[file_contents,assets/data/./../x/./../x.json]", Error);
+}
+
+TEST_CASE("song: one with several marks in its name has one chart and one music, whatever its folders are called") {
+    const std::string title = "Don't Stop!", hard = R"({"song":{"song":"hard","notes":[]}})";
+    for (const std::string name : {"don't-stop!", "dont-stop!", "dont-stop"}) {
+        CAPTURE(name);
+        const Content content;
+        const std::string data = "mods/data/" + name + "/", music = "mods/songs/" + name;
+        files::write(data + name + "-hard.json", hard);
+        files::write(data + "events.json", R"({"song":{"events":[[1,[["A","",""]]]]}})");
+        std::filesystem::create_directories(music);
+        SoundFolder::write(music + "/Inst.ogg", 100);
+        Difficulty::resetList();
+        CHECK(Song::loadChart(title, 2).song() == "hard");
+        CHECK(Song::loadFromJson("events", title).events().size() == 1);
+        CHECK(Paths::songFolder(title) == name);
+        CHECK_THROWS_AS(Song::loadChart(title, 1), Error);
+        CHECK(Paths::inst(title));
+    }
+    const Content content = {{"mods/data/dont-stop!/dont-stop!.json", R"({"song":{"song":"own","notes":[]}})"},
+                             {"mods/data/dont-stop/dont-stop.json", R"({"song":{"song":"other","notes":[]}})"}};
+    for (const std::string& name : {title, Paths::formatToSongPath(title)})
+        CHECK(Song::loadFromJson(name, name).song() == "own");
 }
 
 TEST_CASE("song: the chart's stage chooses the asset folder") {

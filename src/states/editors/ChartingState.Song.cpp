@@ -79,11 +79,8 @@ void ChartingState::reloadAudio() {
 void ChartingState::reloadChart() { loadJson(_song.song()); }
 
 void ChartingState::loadJson(const std::string& song) {
-    const std::string name = toLower(song);
-    const auto difficulty = Difficulty::getString();
-    const bool usual = !difficulty || *difficulty == Difficulty::getDefault();
     try {
-        openAnew(Song::loadFromJson(usual ? name : name + "-" + *difficulty, name));
+        openAnew(Song::loadChart(song));
     } catch (const Error& error) { explain(error.message); }
 }
 
@@ -106,10 +103,9 @@ void ChartingState::openAnew(const ChartSong& chart) {
 
 // The events that all charts of a song share.
 void ChartingState::loadEvents() {
-    const std::string key = Paths::formatToSongPath(_song.song());
-    if (!Paths::fileExists("data/" + key + "/events.json", "TEXT")) return;
+    if (!Paths::songFile(_song.song(), "events.json")) return;
     try {
-        _song.set("events", Song::loadFromJson("events", key).events());
+        _song.set("events", Song::loadFromJson("events", _song.song()).events());
     } catch (const Error& error) { return explain(error.message); }
     mendEvents();
     curSelectedNote = List<Value>(Null());
@@ -140,8 +136,7 @@ void ChartingState::clearSong() {
 // A harder chart must not replace the usual one.
 void ChartingState::saveLevel() {
     const std::string name = Paths::formatToSongPath(_song.song()), harder = name + Difficulty::getFilePath();
-    const bool exists = Paths::fileExists("data/" + name + "/" + harder + ".json", "TEXT");
-    save(_song.data, (exists ? harder : name) + ".json");
+    save(_song.data, (Paths::songFile(_song.song(), harder + ".json") ? harder : name) + ".json");
 }
 
 void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, "events.json"); }
@@ -149,7 +144,7 @@ void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, 
 // Lets the player choose where.
 void ChartingState::save(const Ref<Record>& song, const std::string& name) {
     sortSafely(_song.events().data->items, [this](const Value& a, const Value& b) { return sortByTime(a, b) < 0; });
-    saveFile(Ref<Record>(new Record{{"song", song}}), "data/" + Paths::formatToSongPath(_song.song()) + "/" + name);
+    saveFile(Ref<Record>(new Record{{"song", song}}), "data/" + Paths::songFolder(_song.song()) + "/" + name);
 }
 
 // So that neither a crash nor leaving costs an evening.

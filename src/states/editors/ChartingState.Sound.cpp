@@ -37,15 +37,15 @@ void ChartingState::loadSong() {
         FlxG::sound->list->add(*track);
     }
     const auto ending = [this](const char* side) { return characterData->get(side).to<std::string>(); };
-    vocals->loadEmbedded(Tracks::ownVoice(currentSongName, ending("vocalsP1")));
-    opponentVocals->loadEmbedded(Tracks::opponentVoice(currentSongName, ending("vocalsP2")));
+    vocals->loadEmbedded(Tracks::ownVoice(_song.song(), ending("vocalsP1")));
+    opponentVocals->loadEmbedded(Tracks::opponentVoice(_song.song(), ending("vocalsP2")));
     generateSong();
     mendSections();
     seek(sectionStartTime());
 }
 
 void ChartingState::generateSong() {
-    FlxG::sound->playMusic(Paths::inst(currentSongName), 0.6);
+    FlxG::sound->playMusic(Paths::inst(_song.song()), 0.6);
     setVolumes();
     FlxG::sound->music->onComplete = [self = Weak(this)] {
         if (self) self->changeSection();
