@@ -5,7 +5,7 @@
 #include "backend/CustomFadeTransition.hpp"
 #include "backend/Mods.hpp"
 #include "backend/VexilCamera.hpp"
-#include "engine/FlxG.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "engine/values/FlxSave.hpp"
 
 namespace backend {
@@ -22,7 +22,11 @@ void MusicBeatState::create() {
     Mods::updatedOnState = false;
     if (!_vexilCameraInitialized) initVexilCamera();
     FlxUIState::create();
-    if (!skip) openSubState(make<CustomFadeTransition>(wipeSeconds, true));
+    if (!skip && !isLeaving()) {
+        const auto wipe = make<CustomFadeTransition>(wipeSeconds, true);
+        const Ref<FlxSubState> dialog = nextDialog(); // a script may have opened one, which the wipe uncovers
+        dialog ? dialog->openSubState(wipe) : openSubState(wipe);
+    }
     skipNextTransOut = false;
     timePassedOnState = 0;
 }
@@ -40,6 +44,17 @@ void MusicBeatState::destroy() {
         if (stage) stage->destroy();
     stages.clear();
     FlxUIState::destroy();
+    CustomFadeTransition::finishCallback = nullptr; // nobody comes back from the next screen
+}
+
+bool MusicBeatState::isLeaving() const {
+    const auto wipe = nextDialog().as<CustomFadeTransition>();
+    return FlxG::game->isSwitching() || (wipe && !wipe->isTransIn);
+}
+
+void MusicBeatState::openSubState(const Ref<FlxSubState>& dialog) {
+    if (dialog && isLeaving() && !dialog.as<CustomFadeTransition>()) dialog->destroy();
+    else FlxUIState::openSubState(dialog);
 }
 
 template <class Call> void MusicBeatState::eachStage(const Call& call) {

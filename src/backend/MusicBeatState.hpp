@@ -19,6 +19,9 @@ public:
     void create() override;
     void update(double elapsed) override;
     void destroy() override;
+    // One that is being left opens no more dialogs.
+    void openSubState(const Ref<FlxSubState>& dialog) override;
+    bool isLeaving() const;
 
     void stepHit() override;
     void beatHit() override;

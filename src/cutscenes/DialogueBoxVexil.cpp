@@ -273,7 +273,7 @@ void DialogueBoxVexil::close() {
     }
     remove(daText);
     daText->destroy();
-    if (FlxG::sound->music) FlxG::sound->music->fadeOut(1);
+    if (fadesMusic && FlxG::sound->music) FlxG::sound->music->fadeOut(1);
 }
 
 void DialogueBoxVexil::leave(double elapsed) {

@@ -60,6 +60,7 @@ public:
     List<std::string> textBoxTypes = {"normal", "angry"};
     bool dialogueEnded = false;
     Ref<objects::TypedAlphabet> daText;
+    bool fadesMusic = true;      // in the end
     bool ignoreThisFrame = true; // the press that led here isn't meant for the first line
     std::string closeSound = "dialogueClose";
     double closeVolume = 1;

@@ -12,7 +12,7 @@ namespace states {
 using backend::ClientPrefs, backend::Conductor, objects::Character;
 
 void PlayState::stepHit() {
-    stayWithMusic();
+    if (!isLeaving()) stayWithMusic();
     MusicBeatState::stepHit();
     if (curStep == lastStepHit) return;
     lastStepHit = curStep;
@@ -59,6 +59,13 @@ void PlayState::placeIcons() {
     iconP2->set_x(healthBar->barCenter - size * iconP2->scale->x / 2 - overlap * 2);
 }
 
+void PlayState::changeTempo(double bpm) {
+    Conductor::set_bpm(bpm);
+    setOnScripts("curBpm", *Conductor::bpm);
+    setOnScripts("crochet", Conductor::crochet);
+    setOnScripts("stepCrochet", Conductor::stepCrochet);
+}
+
 void PlayState::sectionHit() {
     const backend::ChartSection section = SONG.notes()[size_t(std::max(curSection, 0))];
     if (section) {
@@ -67,12 +74,7 @@ void PlayState::sectionHit() {
             FlxG::get_camera()->set_zoom(FlxG::get_camera()->zoom + 0.015 * camZoomingMult);
             camHUD->set_zoom(camHUD->zoom + 0.03 * camZoomingMult);
         }
-        if (section.changeBPM()) {
-            Conductor::set_bpm(section.bpm());
-            setOnScripts("curBpm", *Conductor::bpm);
-            setOnScripts("crochet", Conductor::crochet);
-            setOnScripts("stepCrochet", Conductor::stepCrochet);
-        }
+        if (section.changeBPM()) changeTempo(section.bpm());
         for (const char* name : {"mustHitSection", "altAnim", "gfSection"}) setOnScripts(name, section.data->get(name));
     }
     MusicBeatState::sectionHit();

@@ -84,7 +84,7 @@ List<Value> PlayState::argumentsOf(const Record& event) {
 void PlayState::eventPushed(const Ref<Record>& event) {
     eventPushedUnique(event);
     const auto name = event->get("event").to<std::string>();
-    if (eventsPushed && eventsPushed.contains(name)) return;
+    if (!eventsAnnounced.insert(name).second) return;
     stagesFunc([event](const Ref<backend::BaseStage>& stage) { stage->eventPushed(event); });
     if (eventsPushed) eventsPushed.push(name);
 }
@@ -111,7 +111,6 @@ double PlayState::eventEarlyTrigger(const Ref<Record>& event) {
 }
 
 void PlayState::orderEvents() {
-    if (eventNotes.size() < 2) return;
     for (const auto& event : eventNotes)
         if (event) event->set("strumTime", event->get("strumTime").to<double>() - eventEarlyTrigger(event));
     sortByStrumTime(eventNotes.data);

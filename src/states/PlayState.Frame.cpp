@@ -43,7 +43,7 @@ void PlayState::update(double elapsed) {
     if (startedCountdown && !paused) moveClock(FlxG::elapsed);
     if (startingSong) {
         if (!startedCountdown) Conductor::songPosition = -Conductor::crochet * 5;
-        else if (Conductor::songPosition >= 0) startSong();
+        else if (Conductor::songPosition >= 0 && !isLeaving()) startSong();
     } else if (!paused && updateTime) showTime();
     if (camZooming) {
         const double left = std::exp(-elapsed * 3.125 * camZoomingDecay * playbackRate);
@@ -82,8 +82,9 @@ void PlayState::followSingers(double elapsed) {
 }
 
 void PlayState::answerKeys() {
+    if (isLeaving()) return;
     const auto controls = get_controls();
-    if (controls->get_PAUSE() && startedCountdown && canPause &&
+    if (controls->get_PAUSE() && startedCountdown && canPause && !vexilDialogue &&
         callOnScripts("onPause", List<Value>(Null()), true) != LuaUtils::Function_Stop)
         openPauseMenu();
     if (endingSong || inCutscene || !allowDebugKeys) return;
@@ -102,7 +103,7 @@ void PlayState::showTime() {
 
 bool PlayState::doDeathCheck(bool skipHealthCheck) {
     const bool dies = (skipHealthCheck && instakillOnMiss) || health <= 0;
-    if (!dies || practiceMode || isDead) return false;
+    if (!dies || practiceMode || isDead || isLeaving()) return false;
     if (callOnScripts("onGameOver", List<Value>(Null()), true) == LuaUtils::Function_Stop) return false;
 
     FlxG::animationTimeScale = 1;

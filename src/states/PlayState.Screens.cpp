@@ -20,11 +20,15 @@ namespace states {
 using backend::DiscordClient;
 using backend::Paths;
 
-void PlayState::openPauseMenu() {
+void PlayState::holdStill() {
     FlxG::get_camera()->set_followLerp(0);
-    updatedBeforePause = std::exchange(persistentUpdate, false);
-    persistentDraw = true;
-    paused = true;
+    if (!updatedBeforePause) updatedBeforePause = persistentUpdate; // else it replaces another such dialog
+    persistentUpdate = false;
+    persistentDraw = paused = true;
+}
+
+void PlayState::openPauseMenu() {
+    holdStill();
     tracks().pause();
     if (!cpuControlled)
         for (const auto& strum : playerStrums->items)

@@ -168,11 +168,15 @@ void PlayState::setSongTime(double time) {
         tracks().play();
     }
     Conductor::songPosition = time;
+    lastBeatHit = -1; // on the way back beats count again
+    Conductor::set_bpm(SONG.bpm());
+    changeTempo(Conductor::tempoAt(time).bpm);
 }
 
 void PlayState::endSilentSong() {
-    const bool silent = generatedMusic && inst->get_length() <= 0;
-    if (silent && !startingSong && !endingSong && !finishTimer && Conductor::songPosition >= songLength) finishSong();
+    const bool isOver = generatedMusic && inst->get_length() <= 0 && !startingSong && !endingSong && !isLeaving() &&
+                        Conductor::songPosition >= songLength;
+    if (!std::exchange(silentlyOver, isOver) && isOver) finishSong();
 }
 
 void PlayState::finishSong(bool ignoreNoteOffset) {
@@ -301,11 +305,15 @@ void PlayState::startDialogue(const Ref<Record>& dialogue, const std::string& so
         return goOnLater();
     }
     inCutscene = true;
-    vexilDialogue = make<cutscenes::DialogueBoxVexil>(dialogue, song);
+    const bool inSong = !startingSong && !endingSong; // which goes on, with its own music
+    vexilDialogue = make<cutscenes::DialogueBoxVexil>(dialogue, inSong ? "" : song);
+    vexilDialogue->fadesMusic = !inSong;
     vexilDialogue->scrollFactor->set();
-    vexilDialogue->finishThing = [self = Weak(this), ending = endingSong] {
+    vexilDialogue->finishThing = [self = Weak(this), ending = endingSong, inSong] {
         if (!self) return;
         self->vexilDialogue = nullptr;
+        self->inCutscene = false;
+        if (inSong) self->clearNotesBefore(Conductor::songPosition); // nobody could sing them
         ending ? self->endSong() : self->startCountdown();
     };
     vexilDialogue->nextDialogueThing = [self = Weak(this)] { self->startNextDialogue(); };

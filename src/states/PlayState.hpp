@@ -6,6 +6,8 @@
 #include "engine/objects/FlxObject.hpp"
 #include "states/Playfield.hpp"
 
+#include <set>
+
 class FlxCamera;
 class FlxSave;
 class FlxSprite;
@@ -131,8 +133,8 @@ public:
     void addBehindDad(const Ref<FlxBasic>& object);
 
     // Notes and keys
-    List<Ref<Record>> eventNotes; // strumTime, event, value1, value2
-    List<std::string> eventsPushed;
+    List<Ref<Record>> eventNotes;   // strumTime, event, value1, value2
+    List<std::string> eventsPushed; // names, until their scripts have started
     List<int> keysPressed;
     void keyPressed(int lane) override;
     void keyReleased(int lane) override;
@@ -159,6 +161,7 @@ public:
     void finishSong(bool ignoreNoteOffset = false);
     bool endSong();
     void openPauseMenu();
+    void holdStill();           // until the dialog that comes now is closed
     static void leaveForMenu(); // gives up the play-through
     // The song can't go on, mostly because a script emptied a field: says why and returns to the menu.
     void giveUp(const std::string& message);
@@ -244,6 +247,7 @@ private:
     void loadAhead();
 
     void makeEvents(const List<Value>& events);
+    std::set<std::string> eventsAnnounced; // to the stages
     static List<Value> argumentsOf(const Record& event);
 
     // The parts of `update`.
@@ -268,7 +272,9 @@ private:
     void lookAt(const Ref<objects::Character>& character, double x, double y, int side, const List<double>& offset);
 
     void countDown(int counter, int loopsLeft);
+    void changeTempo(double bpm);
     void endSilentSong(); // music that is missing doesn't end by itself
+    bool silentlyOver = false;
     void chargeForNotesLeft();
     bool leaveSong();
     void goOnWithWeek();

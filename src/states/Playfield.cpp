@@ -208,16 +208,21 @@ void Playfield::resizeNotes(double ratio) {
 }
 
 void Playfield::spawnNotes() {
-    const auto nextNote = [this] {
-        while (!unspawnNotes.empty() && !unspawnNotes[0]) unspawnNotes.erase(0); // scripts leave holes
-        return unspawnNotes[0];
-    };
-    Ref<Note> note = nextNote();
-    if (!note) return;
+    while (!unspawnNotes.empty() && !unspawnNotes[0]) unspawnNotes.erase(0); // scripts leave holes
+    const Ref<Note> first = unspawnNotes[0];
+    if (!first) return;
     double ahead = spawnTime * playbackRate;
     if (songSpeed < 1 && songSpeed > 0) ahead /= songSpeed;
-    if (note->multSpeed < 1 && note->multSpeed > 0) ahead /= note->multSpeed;
-    for (; note && note->strumTime - Conductor::songPosition < ahead; note = nextNote()) {
+    if (first->multSpeed < 1 && first->multSpeed > 0) ahead /= first->multSpeed;
+
+    std::vector<Ref<Note>> due; // those that scripts add meanwhile wait for the next frame
+    for (size_t i = 0; i < unspawnNotes.size(); ++i) {
+        const Ref<Note> note = unspawnNotes[i];
+        if (note && note->strumTime - Conductor::songPosition >= ahead) break;
+        if (note) due.push_back(note);
+    }
+    for (const auto& note : due) {
+        if (!unspawnNotes.contains(note)) continue;
         notes->insert(0, note);
         note->spawned = true;
         noteSpawned(note);

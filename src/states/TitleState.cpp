@@ -111,6 +111,7 @@ void TitleState::loadSaved() {
 
 void TitleState::startIntro() {
     if (!initialized && !FlxG::sound->music) FlxG::sound->playMusic(Paths::music("freakyMenu"), 0);
+    backend::Conductor::bpmChangeMap = {}; // those of the last song
     backend::Conductor::set_bpm(titleJSON.bpm());
     persistentUpdate = true;
 
@@ -250,7 +251,7 @@ void TitleState::beatHit() {
         danceLeft = !danceLeft;
         gfDance->animation->play(danceLeft ? "danceRight" : "danceLeft");
     }
-    if (!closedState) showIntroStep(++sickBeats);
+    if (initialized && !closedState) showIntroStep(++sickBeats);
 }
 
 void TitleState::showIntroStep(int beat) {

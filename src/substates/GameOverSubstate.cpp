@@ -107,16 +107,14 @@ void GameOverSubstate::endBullshit() {
     boyfriend->playAnim("deathConfirm", true);
     if (FlxG::sound->music) FlxG::sound->music->stop();
     FlxG::sound->play(Paths::music(endSoundName));
-    make<FlxTimer>()->start(0.7, [self = Ref(this)] {
-        FlxG::get_camera()->fade(FlxColor::BLACK, 2, false, [self] {
-            if (!self->left) backend::MusicBeatState::resetState();
-        });
+    make<FlxTimer>()->start(0.7, [] { FlxG::get_camera()->fade(FlxColor::BLACK, 2); });
+    make<FlxTimer>()->start(2.7, [] {
+        if (!PlayState::instance->isLeaving()) backend::MusicBeatState::resetState();
     });
     PlayState::instance->callOnScripts("onGameOverConfirm", {true});
 }
 
 void GameOverSubstate::giveUp() {
-    left = true;
     if (FlxG::sound->music) FlxG::sound->music->stop();
     PlayState::leaveForMenu();
     PlayState::instance->callOnScripts("onGameOverConfirm", {false});

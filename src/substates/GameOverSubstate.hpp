@@ -41,8 +41,6 @@ private:
     void showDeath();
     void startLoop();
     void giveUp();
-
-    bool left = false; // for the menus
 };
 
 } // namespace substates

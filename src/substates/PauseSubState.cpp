@@ -8,6 +8,7 @@
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "core/TextTools.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxStringUtil.hpp"
 #include "objects/Alphabet.hpp"
@@ -192,7 +193,6 @@ void PauseSubState::chooseDifficulty() {
         menuItems = menuItemsOG;
         return regenMenu();
     }
-    const std::string song = PlayState::SONG.song();
     try {
         PlayState::SONG = backend::Song::loadChart(PlayState::SONG.song(), curSelected);
     } catch (const std::exception& error) { return menus::explainChart(error.what(), missingTextBG, missingText); }
@@ -203,6 +203,7 @@ void PauseSubState::chooseDifficulty() {
 }
 
 void PauseSubState::restartSong(bool noTrans) {
+    if (FlxG::game->isSwitching()) return; // the song ends, and whoever left it knows where to
     const auto state = PlayState::instance;
     state->paused = true;
     if (FlxG::sound->music) FlxG::sound->music->set_volume(0);

@@ -10,12 +10,7 @@ using states::PlayState;
 
 void CustomSubstate::openCustomSubstate(const std::string& name, bool pauseGame) {
     const Ref<PlayState> song = PlayState::instance;
-    if (pauseGame) {
-        FlxG::get_camera()->set_followLerp(0);
-        song->updatedBeforePause = std::exchange(song->persistentUpdate, false);
-        song->persistentDraw = true;
-        song->paused = true;
-    }
+    if (pauseGame) song->holdStill();
     const auto dialog = make<CustomSubstate>(name);
     song->openSubState(dialog);
     song->setOnHScript("customSubstate", dialog);

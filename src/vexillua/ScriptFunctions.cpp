@@ -5,6 +5,7 @@
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/screens/FlxCamera.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "engine/sound/FlxSound.hpp"
 #include "states/LoadingState.hpp"
 #include "states/PlayState.hpp"
@@ -83,6 +84,7 @@ Value getGlobal(const std::string& file, const std::string& name) {
 }
 
 void loadSong(const std::string& name, Or<int, -1> difficulty) {
+    if (FlxG::game->isSwitching()) return; // the song ends, and whoever left it knows where to
     const Ref<PlayState> song = PlayState::instance;
     const int level = difficulty == -1 ? PlayState::storyDifficulty : int(difficulty);
     PlayState::SONG = backend::Song::loadChart(name.empty() ? PlayState::SONG.song() : name, level);

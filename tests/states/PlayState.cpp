@@ -201,6 +201,11 @@ TEST_CASE("events load ahead and fire by time") {
     CHECK(state->eventNotes.size() == 1);
 }
 
+TEST_CASE("a chart's only event may fire early, too") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [], "events": [[900, [["Kill Henchmen", "", ""]]]]})");
+    CHECK(song.start()->eventNotes[0]->get("strumTime") == Value(620));
+}
+
 TEST_CASE("a script that ends its own cutscene doesn't call itself for ever") {
     const std::pair<const char*, const char*> scripts[] = {
         {"mods/scripts/cutscene.hx", R"(

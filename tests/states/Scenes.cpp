@@ -49,11 +49,16 @@ TEST_CASE("Scenes end in the song, with everybody on the stage") {
         double seconds;
         const char* dialogue;
     } cases[] = {
-        {"Senpai", "school", 2.1, nullptr},     {"Senpai", "school", 2.1, ":dad:Hi"},
-        {"Roses", "school", 2.1, ":dad:Hi"},    {"Thorns", "schoolEvil", 0, nullptr},
-        {"Thorns", "schoolEvil", 9, ":dad:Hi"}, {"Winter Horrorland", "mallEvil", 3.3, nullptr},
-        {"Ugh", "tank", 12, nullptr},           {"Guns", "tank", 11.5, nullptr},
-        {"Stress", "tank", 35.5, nullptr},      {"Another", "tank", 0, nullptr},
+        {"Senpai", "school", 2.1, nullptr},
+        {"Senpai", "school", 2.1, ":dad:Hi"},
+        {"Roses", "school", 2.1, ":dad:Hi"},
+        {"Thorns", "schoolEvil", 0, nullptr},
+        {"Thorns", "schoolEvil", 4.4, ":dad:Hi"},
+        {"Winter Horrorland", "mallEvil", 3.3, nullptr},
+        {"Ugh", "tank", 12, nullptr},
+        {"Guns", "tank", 11.5, nullptr},
+        {"Stress", "tank", 35.5, nullptr},
+        {"Another", "tank", 0, nullptr},
     };
     for (const auto& [name, stage, seconds, dialogue] : cases) {
         CAPTURE(std::string(name));
@@ -62,6 +67,7 @@ TEST_CASE("Scenes end in the song, with everybody on the stage") {
         const std::string key = backend::Paths::formatToSongPath(name);
         if (dialogue) files::write(fmt::format("assets/shared/data/{0}/{0}Dialogue.txt", key), dialogue);
         const auto state = song.start();
+        FlxG::get_camera()->fade(int(0xFF000000), 60); // a script's, which no scene may wait for
         if (seconds > 0) {
             song.pass(seconds - 0.1);
             CHECK_FALSE(state->startedCountdown);

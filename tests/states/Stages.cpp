@@ -47,6 +47,11 @@ TEST_CASE("a train is heard, pauses with the song, and is seen") {
     show.pass(2);
     CHECK(!train->moving);
     CHECK(train->x == 1480);
+    state->openPauseMenu();
+    show.pass(1);
+    state->closeSubState();
+    show.pass(0.1);
+    CHECK(train->sound->get_playing());
 }
 
 TEST_CASE("a glow that no chart announced is ignored") {
@@ -79,6 +84,9 @@ TEST_CASE("the glow tints the singers and leaves nobody tinted") {
     CHECK((particles >= 24 && particles <= 36 && particles % 3 == 0));
     show.pass(2.5);
     CHECK(stage->phillyGlowParticles->get_length() == 0);
+    const auto lights = stage->phillyGlowGradient;
+    state->makeEvent({9000, List<List<Value>>{{"Philly Glow", "", ""}}}, 0);
+    CHECK(stage->phillyGlowGradient == lights); // others would leave these on for ever
 
     const auto replaced = state->dad;
     state->triggerEvent("Change Character", "dad", "other");

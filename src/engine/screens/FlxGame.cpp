@@ -98,12 +98,13 @@ void FlxGame::draw(const platform::Affine&) {
 }
 
 void FlxGame::changeState() {
-    const Ref<FlxState> next = std::exchange(requested, nullptr);
+    const Ref<FlxState> next = requested;
     try {
         if (const Ref<FlxState> old = FlxG::state) old->destroy();
     } catch (const std::exception& error) { // a script may have emptied any of its fields
         FlxG::log->error(std::string("The last screen didn't end well: ") + error.what());
     }
+    requested = nullptr; // what the last screen still wished for in its end comes too late
     FlxTimer::globalManager->clear();
     FlxTween::globalManager->clear();
     FlxG::sound->endScreen();

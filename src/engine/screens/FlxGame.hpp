@@ -21,6 +21,7 @@ public:
     void resize(int windowWidth, int windowHeight);
 
     void requestState(const Ref<FlxState>& next) { requested = next; }
+    bool isSwitching() const { return bool(requested); } // also while the last screen ends
     Ref<FlxState> firstState() const { return initialState->create().to<Ref<FlxState>>(); }
 
     // Nothing has run for a while, because a screen was made or the window had no focus: that is no frame time.

@@ -12,6 +12,7 @@ public:
     // Requests with one slot: the dialog opened last comes at the end of the update, and a close doesn't take it back.
     virtual void openSubState(const Ref<FlxSubState>& dialog);
     virtual void closeSubState();
+    Ref<FlxSubState> nextDialog() const { return requested || closing ? requested : *subState; } // after this frame
     virtual void onFocus() {}
     virtual void onFocusLost() {}
     void destroy() override;

@@ -78,27 +78,27 @@ void SchoolEvil::schoolIntro() {
     });
 }
 
-// The dialogue waits until the sound is over and all is white.
+// All turns white, and when the sound is over, the dialogue comes.
 void SchoolEvil::breakMask(const Ref<FlxSprite>& senpai, const Ref<FlxSprite>& red) {
     senpai->animation->play("idle");
-    const auto sound = FlxG::sound->play(Paths::sound("Senpai_Dies"));
-    const auto clear = [self = Ref(this), senpai, red] {
+    const auto white = make<FlxTimer>()->start(3.2, [] { FlxG::get_camera()->fade(FlxColor::WHITE, 1.6); });
+    FlxG::sound->play(Paths::sound("Senpai_Dies"), 1, false, {}, true, [self = Ref(this), senpai, red, white] {
+        white->cancel();
         for (const auto& part : {senpai, red}) {
             self->remove(part);
             part->destroy();
         }
         self->openDialogue();
-    };
-    const auto whenWhite = [sound, clear] { sound->get_playing() ? void(sound->onComplete = clear) : clear(); };
-    make<FlxTimer>()->start(3.2, [whenWhite] { FlxG::get_camera()->fade(FlxColor::WHITE, 1.6, false, whenWhite); });
+    });
 }
 
 void SchoolEvil::openDialogue() {
-    const auto open = [self = Ref(this)] {
+    constexpr double seconds = 0.01;
+    FlxG::get_camera()->fade(FlxColor::WHITE, seconds, true, {}, true);
+    make<FlxTimer>()->start(seconds, [self = Ref(this)] {
         self->add(self->doof);
         self->get_camHUD()->visible = true;
-    };
-    FlxG::get_camera()->fade(FlxColor::WHITE, 0.01, true, open, true);
+    });
 }
 
 } // namespace states::stages

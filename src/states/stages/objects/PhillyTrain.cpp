@@ -37,8 +37,8 @@ void PhillyTrain::start() {
 }
 
 void PhillyTrain::update(double elapsed) {
+    if (!isPaused()) sound->resume(); // it is heard longer than seen
     if (moving) {
-        if (!isPaused()) sound->resume();
         frameTiming += elapsed;
         if (frameTiming >= 1 / 24.0) {
             frameTiming = 0;
