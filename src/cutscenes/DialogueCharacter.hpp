@@ -22,7 +22,7 @@ public:
     std::string image() const { return get<std::string>("image"); }
     std::string dialogue_pos() const { return get<std::string>("dialogue_pos"); } // "left", "center" or "right"
     bool no_antialiasing() const { return get("no_antialiasing", false); }
-    double scale() const { return get<double>("scale"); } // of 0.7; without one a picture keeps its size
+    double scale() const { return get("scale", 1.0); } // of 0.7
     List<double> position() const { return get<List<double>>("position"); }
     List<DialogueAnimation> animations() const { return get<List<DialogueAnimation>>("animations"); }
 };

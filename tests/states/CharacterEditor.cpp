@@ -158,19 +158,21 @@ TEST_CASE("Animations are added, replaced and removed") {
     for (const auto& [written, indices] : lists) {
         CAPTURE(written);
         CHECK(update("idle", written) == indices);
-        CHECK(player.names() == "singLEFT singUP idle ");
+        CHECK(player.names() == "idle singLEFT singUP ");
         CHECK(player.offsets() == "[5,-3]"); // it keeps its place
     }
     player.editor->addAnimation("wave", "left", 24, false, List<int>(Null())); // as scripts leave them out
     CHECK(editor.character->animation->getByName("wave")->get_numFrames() == 2);
-    editor.animationDropDown->callback("0");
+    player.press({FlxKey::ENTER});
+    player.press({FlxKey::S});
+    CHECK(*editor.animationDropDown->selectedLabel == "singLEFT");
     CHECK(*editor.animationIndicesInputText->text == "0,1");
     CHECK(editor.animationLoopCheckBox->checked);
 
     editor.animationInputText->set_text("");
     player.button(box, 70, 220);
     CHECK(editor.anims.size() == 3);
-    editor.anims.push(editor.anims[0]); // two of one name
+    editor.anims.push(editor.anims[1]); // two of one name
     for (const char* name : {"singLEFT", "nothing", "singLEFT", "idle", "singUP"}) {
         player.retype(editor.animationInputText, name);
         player.button(box, 180, 220);
@@ -264,8 +266,9 @@ TEST_CASE("Another scale or picture leaves the offsets alone") {
     player.retype(editor.imageInputText, "lost");
     player.button(editor.UI_characterbox, 225, 27);
     CHECK(character->isAnimationNull());
+    CHECK(*editor.notice->text == "There is no images/lost.png");
     player.pass(0.1);
-    CHECK(*editor.frameAdvanceText->text == "ERROR: No Animation Found");
+    CHECK(*editor.frameAdvanceText->text == "There is no images/lost.png");
 }
 
 TEST_CASE("Characters are chosen by name and stand on their own side") {

@@ -158,11 +158,16 @@ TEST_CASE_FIXTURE(Writer, "A portrait is placed, and its expressions laid over e
         CHECK(editor->box->flipX == mirrored);
     }
     press({FlxKey::W});
+    editor->xStepper->textField->set_hasFocus(true);
+    retype(*editor->xStepper->textField, "1");
+    press({FlxKey::ENTER});
     CHECK(*editor->animText->text == "Animation: shout (2 / 2) - Press W or S to scroll");
 
     editor->UI_mainbox->set_selected_tab_id("Animations");
     pass(0.1);
     CHECK(editor->ghostIdle->alpha == 0.6);
+    CHECK(*editor->animationInputText->text == "shout"); // the one on show
+    editor->animationDropDown->callback("0");
     CHECK(*editor->offsetLoopText->text == "Loop: [1,2]");
     press({FlxKey::A});
     editor->animationDropDown->callback("1");
@@ -244,12 +249,14 @@ TEST_CASE_FIXTURE(Writer, "A portrait's file may lack whatever it likes but its 
 
     const std::pair<const char*, const char*> names[] = {
         {"Hero_Happy Face", "hero"}, {"Old Sage", "oldsage"}, {"  Imp_x ", "imp"}};
+    CHECK(load(R"({"dialogue_pos":"left","image":"sketch"})") != "");
+    CHECK(*editor->character->width == 140);
     for (const auto& [image, name] : names) {
         CAPTURE(image);
         editor->imageInputText->set_text(image);
         CHECK(answer("new/", [&] { editor->saveCharacter(); }) == "Successfully saved file.|");
         CHECK(print(json::parse(*files::read(std::string("new/") + name + ".json"))) ==
-              R"({"dialogue_pos":"left","position":[20,-10],"scale":1.5,"image":"sketch","own":{}})");
+              R"({"dialogue_pos":"left","image":"sketch"})");
     }
 }
 

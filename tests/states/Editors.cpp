@@ -107,7 +107,9 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     CHECK(!Focus::isTyping());
 
     player.press({FlxKey::ENTER});
-    player.pass(0.6);
+    CHECK(*editor->savedText->text == "Press ENTER again to save.");
+    player.pass(2.1);
+    CHECK(!editor->savedText->visible);
     player.press({FlxKey::ENTER});
     const std::string file = picture + ".txt";
     CHECK(!files::isFile(file));
@@ -118,7 +120,12 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     player.retype(editor->imageInputText, "gone");
     player.press({FlxKey::ENTER});
     CHECK(editor->missingText->visible);
-    CHECK(editor->maxAnims == 1); // it shows the usual ones instead
+    CHECK(editor->maxAnims == 2); // still the ones before
+    std::filesystem::remove(file);
+    player.press({FlxKey::ENTER});
+    player.press({FlxKey::ENTER});
+    CHECK(*editor->savedText->text == "Not saved: these are the splashes of mine");
+    CHECK(!files::isFile(file));
     player.pass(2.6);
     CHECK(!editor->missingText->visible);
 

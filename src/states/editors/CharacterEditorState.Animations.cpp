@@ -33,6 +33,7 @@ void Self::addAnimationsUI() {
     form.button(180, 220, "Remove", &Self::removeAnimation);
     animationDropDown = form.dropDown(15, 30, {""}, &Self::fillAnimationFields, "Animations:");
     reloadAnimList();
+    editSelected();
 }
 
 CharacterAnimData Self::selected() const { return anims[size_t(curAnim)].to<CharacterAnimData>(); }
@@ -81,6 +82,11 @@ void Self::storeOffset() {
     character->addOffset(entry.anim(), offset->x, offset->y);
 }
 
+void Self::editSelected() {
+    animationDropDown->set_selectedId(std::to_string(curAnim));
+    fillAnimationFields(curAnim);
+}
+
 void Self::fillAnimationFields(int index) {
     const auto entry = anims[size_t(index)].to<CharacterAnimData>();
     if (!entry) return;
@@ -103,32 +109,29 @@ List<int> Self::writtenIndices() const {
     return indices;
 }
 
-// One of that name gives way to the new one, which takes over its place on the stage.
+// The last of that name, which is the one that the game plays, or -1.
+int Self::indexOf(const std::string& name) const {
+    int index = int(anims.size()) - 1;
+    while (index >= 0 && anims[size_t(index)].to<CharacterAnimData>().anim() != name) --index;
+    return index;
+}
+
 void Self::updateAnimation() {
     const std::string name = animationInputText->text;
     if (name.empty()) return objects::menus::playSound("cancelMenu");
-    Value offsets = List<int>{0, 0};
-    for (size_t i = 0; i < anims.size();) {
-        const auto old = anims[i].to<CharacterAnimData>();
-        if (old.anim() != name) {
-            ++i;
-            continue;
-        }
-        offsets = old.get("offsets", offsets);
-        character->removeAnimation(name);
-        anims.erase(i);
-    }
+    if (indexOf(name) < 0) anims.push(newAnim(name, ""));
+    const int index = indexOf(name);
+    const auto entry = anims[size_t(index)].to<CharacterAnimData>();
+    entry.set("name", animationNameInputText->text);
+    entry.set("fps", int(std::floor(animationFramerate->value + 0.5)));
+    entry.set("loop", *animationLoopCheckBox->checked);
+    entry.set("indices", writtenIndices());
+    entry.set("offsets", entry.get("offsets", Value(List<int>{0, 0})));
 
-    const auto entry = newAnim(name, animationNameInputText->text);
-    entry->set("fps", int(std::floor(animationFramerate->value + 0.5)));
-    entry->set("loop", *animationLoopCheckBox->checked);
-    entry->set("indices", writtenIndices());
-    entry->set("offsets", offsets);
-    const CharacterAnimData made(entry);
-    addAnimation(name, made.name(), made.fps(), made.loop(), made.indices());
-    anims.push(entry);
+    character->removeAnimation(name);
+    addAnimation(name, entry.name(), entry.fps(), entry.loop(), entry.indices());
     reloadAnimList();
-    curAnim = int(anims.size()) - 1;
+    curAnim = index;
     updateTextColors();
     character->playAnim(name, true);
     trace("Added/Updated animation: " + name);
@@ -136,14 +139,13 @@ void Self::updateAnimation() {
 
 void Self::removeAnimation() {
     const std::string name = animationInputText->text;
-    for (size_t i = 0; i < anims.size(); ++i) {
-        if (anims[i].to<CharacterAnimData>().anim() != name) continue;
-        character->removeAnimation(name);
-        character->animOffsets.remove(name);
-        anims.erase(i);
-        reloadAnimList();
-        return trace("Removed animation: " + name);
-    }
+    const int index = indexOf(name);
+    if (index < 0) return;
+    character->removeAnimation(name);
+    character->animOffsets.remove(name);
+    anims.erase(size_t(index));
+    reloadAnimList();
+    trace("Removed animation: " + name);
 }
 
 void Self::addAnimation(const std::string& anim, const std::string& name, double fps, bool loop,

@@ -87,6 +87,7 @@ void Self::reloadCharacterOptions() {
     if (!UI_characterbox) return;
     showValues();
     reloadAnimationDropDown();
+    editSelected();
     updateHealthBar();
 }
 

@@ -46,6 +46,7 @@ void Self::chooseAnimation() {
     curAnim = objects::menus::wrapped(curAnim + (pressed->W() ? -1 : 1), anims.size());
     character->playAnim(selected().anim(), true);
     updateTextColors();
+    editSelected();
 }
 
 void Self::editOffset(double elapsed) {
@@ -98,7 +99,8 @@ bool Self::copyOffset() {
 
 void Self::stepFrames(double elapsed) {
     if (character->isAnimationNull()) {
-        frameAdvanceText->set_text("ERROR: No Animation Found");
+        const std::string lack = lackOf(character->imageFile);
+        frameAdvanceText->set_text(lack.empty() ? "ERROR: No Animation Found" : lack);
         frameAdvanceText->set_color(FlxColor::RED);
         return;
     }

@@ -169,7 +169,7 @@ void Self::takeChange() {
 void Self::reloadImage() {
     character->file->set("image", imageInputText->text);
     takeChange();
-    forgetImage(character->imageFile);
+    refreshImage(character->imageFile);
     animateGhostImage = {};
     reloadCharacterImage();
 }

@@ -114,7 +114,9 @@ private:
     void readScreenKeys();
 
     objects::CharacterAnimData selected() const;
+    void editSelected(); // in the fields
     void fillAnimationFields(int index);
+    int indexOf(const std::string& animation) const;
     void updateAnimation();
     void removeAnimation();
     List<int> writtenIndices() const;

@@ -138,7 +138,9 @@ void Self::addAnimationsUI() {
     idleInputText = form.field(15, 160, 150, "", "Idle/Finished name on .XML file:");
     form.button(10, 190, "Add/Update", &Self::addAnimation);
     form.button(100, 190, "Remove", &Self::removeAnimation);
-    animationDropDown = form.dropDown(10, 30, {""}, &Self::pickAnimation, "Animations:");
+    animationDropDown = form.dropDown(
+        10, 30, {""}, [](Self& editor, int row) { editor.pickAnimation(editor.animationArray[size_t(row)]); },
+        "Animations:");
     reloadAnimationsDropDown();
 }
 
@@ -151,6 +153,7 @@ void Self::saveCharacter() {
 void Self::take(const Ref<Record>& newFile, const std::string&) {
     character->jsonFile = DialogueCharacterFile(newFile);
     curSelectedAnim = {};
+    curAnim = 0;
     updateCharTypeBox();
     reloadAnimationsDropDown();
     daText->resetDialogue();
@@ -170,7 +173,6 @@ void Self::reloadCharacter() {
         DialogueBoxVexil::place(portrait);
     }
     character->setPosition(character->x + mainGroup->x, character->y + mainGroup->y);
-    curAnim = 0;
     playExpression(false);
     const bool isSelected = curSelectedAnim && character->dialogueAnimations.has(*curSelectedAnim);
     selectAnimation(isSelected ? *curSelectedAnim : expression().anim());
@@ -179,7 +181,7 @@ void Self::reloadCharacter() {
 
 // Artists draw on while they look at it here.
 void Self::reloadImage() {
-    forgetImage("dialogue/" + file().image());
+    refreshImage("dialogue/" + file().image());
     reloadCharacter();
 }
 
@@ -190,10 +192,11 @@ void Self::selectAnimation(const std::string& name) {
     showOffsets();
 }
 
-void Self::pickAnimation(int row) {
-    const DialogueAnimation picked = character->dialogueAnimations.get(animationArray[size_t(row)]);
+void Self::pickAnimation(const std::string& name) {
+    const DialogueAnimation picked = character->dialogueAnimations.get(name);
     if (!picked) return;
-    selectAnimation(picked.anim());
+    selectAnimation(name);
+    animationDropDown->set_selectedLabel(name);
     animationInputText->set_text(picked.anim());
     loopInputText->set_text(picked.loop_name());
     idleInputText->set_text(picked.idle_name());
@@ -351,7 +354,7 @@ void Self::followTab() {
     offsetLoopText->visible = offsetIdleText->visible = editsOffsets;
     animText->visible = !editsOffsets;
     currentGhosts = 0;
-    if (editsOffsets) return;
+    if (editsOffsets) return pickAnimation(expression().anim()); // the one that was on show
     updateTextBox();
     daText->resetDialogue();
     curAnim = objects::menus::wrapped(curAnim, file().animations().size());

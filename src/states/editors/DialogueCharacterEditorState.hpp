@@ -60,7 +60,7 @@ private:
     void reloadImage();
 
     void selectAnimation(const std::string& name);
-    void pickAnimation(int row);
+    void pickAnimation(const std::string& name);
     void showGhosts(const std::string& name);
     void showOffsets();
     void addAnimation();

@@ -83,6 +83,18 @@ void EditorState::forgetImage(const std::string& key) {
     }
 }
 
+void EditorState::refreshImage(const std::string& key) {
+    forgetImage(key);
+    if (const std::string lack = lackOf(key); !lack.empty()) say(lack, true);
+}
+
+std::string EditorState::lackOf(const std::string& image) {
+    const std::string path = "images/" + image;
+    const bool isThere =
+        Paths::fileExists(path + ".png", "IMAGE") || Paths::fileExists(path + "/Animation.json", "TEXT");
+    return isThere ? "" : "There is no " + path + ".png";
+}
+
 void EditorState::leave() {
     FlxG::mouse->set_visible(false);
     switchState(make<MasterEditorMenu>());

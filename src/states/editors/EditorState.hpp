@@ -37,6 +37,9 @@ protected:
 
     // Whoever asks for the picture next gets what its file holds by then.
     static void forgetImage(const std::string& key);
+    // The same for somebody who asks for it, and may have misspelt it.
+    void refreshImage(const std::string& key);
+    static std::string lackOf(const std::string& image); // what to say of it, or nothing if it is there
 
     // Back to the list of editors, with the menu's music.
     static void leave();

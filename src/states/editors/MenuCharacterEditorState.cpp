@@ -142,7 +142,7 @@ void Self::reloadSelectedCharacter() {
 }
 
 void Self::reloadImage() {
-    forgetImage("menucharacters/" + textOf("image"));
+    refreshImage("menucharacters/" + textOf("image"));
     reloadSelectedCharacter();
 }
 

@@ -208,24 +208,22 @@ void Self::updateOffsetText() {
     offsetsText->set_text(Value(selecArr).toString());
 }
 
+// Where there is no such picture, the one on show stays.
 void Self::openTexture(const std::string& name) {
     imageInputText->set_hasFocus(false);
-    textureName = name;
     forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
-    try {
+    const bool isThere = bool(Paths::getSparrowAtlas("noteSplashes/" + name));
+    if (isThere || name == textureName) {
+        textureName = name;
         loadFrames();
-        if (!splashes->items[0]->frames) throw Error("There is no such picture");
-    } catch (const Error& error) {
-        trace("ERROR! " + error.message);
-        textureName = defaultTexture;
-        loadFrames();
-        missingText->set_text("ERROR WHILE LOADING IMAGE:\n" + name);
-        missingText->screenCenter(FlxAxes::Y);
-        missingText->visible = missingTextBG->visible = true;
-        menus::playSound("cancelMenu");
-        make<FlxTimer>()->start(
-            2.5, [self = Ref(this)] { self->missingText->visible = self->missingTextBG->visible = false; });
     }
+    if (isThere) return;
+    missingText->set_text("ERROR WHILE LOADING IMAGE:\n" + name);
+    missingText->screenCenter(FlxAxes::Y);
+    missingText->visible = missingTextBG->visible = true;
+    menus::playSound("cancelMenu");
+    make<FlxTimer>()->start(2.5,
+                            [self = Ref(this)] { self->missingText->visible = self->missingTextBG->visible = false; });
 }
 
 void Self::renameAnimation(const std::string& name) {
@@ -299,12 +297,18 @@ void Self::askToSave(double elapsed) {
         if (visibleTime <= 0) savedText->visible = false;
     }
     if (!FlxG::keys->justPressed->ENTER()) return;
-    savedText->set_text("Press ENTER again to save.");
-    if (pressEnterToSave > 0) {
+    constexpr double longEnoughToRead = 2;
+    if (imageInputText->text != textureName) {
+        savedText->set_text("Not saved: these are the splashes of " + textureName);
+        visibleTime = longEnoughToRead;
+    } else if (pressEnterToSave > 0) {
         saveFile();
         pressEnterToSave = 0;
         visibleTime = 3;
-    } else pressEnterToSave = visibleTime = 0.5;
+    } else {
+        savedText->set_text("Press ENTER again to save.");
+        pressEnterToSave = visibleTime = longEnoughToRead;
+    }
     savedText->visible = true;
 }
 
