@@ -39,7 +39,7 @@ public:
     }
     ~Desk() {
         states::PlayState::SONG = {};
-        game->destroy();
+        game->end();
         platform::Machine::replace(nullptr);
     }
 

@@ -37,6 +37,12 @@ const Program programs[] = {
      "return s; }",
      "function run() local s = 0 for i = 0, 999999 do local p = {x = i, y = 1} local f = function() return p.x - i end "
      "s = s + f() + p.y end return s end"},
+    {"5 million record updates",
+     "function run() { var p = {x: 0, y: 1}; for (i in 0...5000000) p.x = p.x + p.y; return p.x; }",
+     "function run() local p = {x = 0, y = 1} for i = 1, 5000000 do p.x = p.x + p.y end return p.x end"},
+    {"2 million records",
+     "function run() { var s = 0; for (i in 0...2000000) { var p = {x: i, y: 1}; s += p.y; } return s; }",
+     "function run() local s = 0 for i = 1, 2000000 do local p = {x = i, y = 1} s = s + p.y end return s end"},
     {"10 million property writes and reads",
      "function run() { for (i in 0...10000000) { sprite.alpha = 0.5; sprite.x = sprite.alpha; } return sprite.x; }",
      nullptr},
@@ -82,10 +88,7 @@ void compare(benchmark::State& state, const Program& program) {
 
 const bool registered = [] {
     for (const Program& program : programs)
-        benchmark::RegisterBenchmark(program.name, compare, program)
-            ->UseManualTime()
-            ->Iterations(5)
-            ->Unit(benchmark::kMillisecond);
+        benchmark::RegisterBenchmark(program.name, compare, program)->UseManualTime()->Unit(benchmark::kMillisecond);
     return true;
 }();
 } // namespace

@@ -2,6 +2,7 @@
 #include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
 #include "engine/screens/FlxGame.hpp"
+#include "platform/Mixer.hpp"
 #include "states/PlayState.hpp"
 
 #include <benchmark/benchmark.h>
@@ -25,13 +26,17 @@ public:
     }
     ~Long() {
         PlayState::SONG = {};
-        game->destroy();
+        game->end();
     }
     Ref<PlayState> start() {
         FlxTransitionableState::skipNextTransOut = true;
         FlxG::switchState(make<PlayState>());
         game->step(0);
         return PlayState::instance;
+    }
+    void step() {
+        platform::mixer().advance(1 / 60.0); // the notes follow the music
+        game->step(1 / 60.0);
     }
 
     Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
@@ -46,8 +51,8 @@ BENCHMARK(starting)->Name("start of a song with 50,000 notes")->Unit(benchmark::
 void playing(benchmark::State& state) {
     Long song(int(state.range()));
     song.start()->cpuControlled = true;
-    for (int frame = 0; frame < 300; ++frame) song.game->step(1 / 60.0); // past the count-in
-    for (auto _ : state) song.game->step(1 / 60.0);
+    for (int frame = 0; frame < 300; ++frame) song.step(); // past the count-in
+    for (auto _ : state) song.step();
 }
 BENCHMARK(playing)->Name("frame of a song")->Arg(5000)->Arg(50000)->Iterations(3000)->Unit(benchmark::kMicrosecond);
 } // namespace

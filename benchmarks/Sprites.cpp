@@ -13,7 +13,7 @@ struct Stage {
     Ref<FlxGame> game = make<FlxGame>(1280, 720, &classOf<FlxState>());
 
     Stage() { game->start(); }
-    ~Stage() { game->destroy(); }
+    ~Stage() { game->end(); }
 };
 
 // Our own share of a frame: all but `submit`, where the software renderer does the graphics card's work.

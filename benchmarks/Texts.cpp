@@ -23,6 +23,6 @@ static void texts(benchmark::State& state) {
         FlxG::cameras->begin();
         (*FlxG::state)->drawAll();
     }
-    game->destroy();
+    game->end();
 }
 BENCHMARK(texts)->Name("2,000 texts with a border, changed in every frame")->Unit(benchmark::kMillisecond);

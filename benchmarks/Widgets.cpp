@@ -35,7 +35,7 @@ Ref<FlxGame> form() {
 void updates(benchmark::State& state) {
     const auto game = form();
     for (auto _ : state) game->step(1.0 / 60);
-    game->destroy();
+    game->end();
 }
 
 // Without the software renderer's filling, as for the sprites.
@@ -47,7 +47,7 @@ void drawing(benchmark::State& state) {
         FlxG::cameras->begin();
         (*FlxG::state)->drawAll();
     }
-    game->destroy();
+    game->end();
 }
 } // namespace
 
