@@ -22,8 +22,13 @@ template <class Matches> size_t Dict::locate(size_t hash, Matches matches) const
 }
 
 const Value* Dict::find(const Value& key) const {
-    const size_t at = locate(key.hash(), [&](const Value& other) { return other == key; });
-    return at == none ? nullptr : &entries[at].value;
+    size_t place;
+    return const_cast<Dict*>(this)->search(key, place);
+}
+
+Value* Dict::search(const Value& key, size_t& place) {
+    place = locate(key.hash(), [&](const Value& other) { return other == key; });
+    return place == none ? nullptr : &entries[place].value;
 }
 
 const Value* Dict::findText(std::string_view name) const {

@@ -14,6 +14,13 @@ public:
     };
 
     const Value* find(const Value& key) const;
+    // The same for a text, looked for first at `place`, where such tables had it before. That is then where it is.
+    Value* find(const Value& text, size_t& place) {
+        const auto isIt = [&](const Entry& entry) {
+            return entry.key.isString() && entry.key.asReference() == text.asReference();
+        };
+        return place < entries.size() && isIt(entries[place]) ? &entries[place].value : search(text, place);
+    }
     const Value* findText(std::string_view name) const;
     void set(const Value& key, const Value& value);
     void setText(std::string_view name, const Value& value);
@@ -26,6 +33,7 @@ public:
     const std::vector<Entry>& all() const { return entries; }
 
 private:
+    Value* search(const Value& key, size_t& place);
     template <class Matches> size_t locate(size_t hash, Matches matches) const;
     void append(Value key, size_t hash, const Value& value);
     void enter(size_t entry);

@@ -95,9 +95,13 @@ public:
         return member;
     }
 
+    // Null when the record hasn't it.
+    Value* find(Record& record) { return record.entries.find(name, place); }
+
     const Value name;
 
 private:
+    size_t place = 0; // in the last record
     Kind kind = Kind::Null;
     const void* type = nullptr;
     const Member* member = nullptr;

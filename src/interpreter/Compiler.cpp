@@ -470,7 +470,8 @@ void Compiler::declareName(std::string_view name, int place) {
     if (!isElsewhere) level->locals.push_back({.name = name, .place = place, .isName = true});
 }
 
-// The class that a path like flixel.FlxSprite names.
+// The class that a path like flixel.FlxSprite names. Only variables of a function or block hide packages, for what the
+// script itself declares isn't known yet in functions above.
 const Class* Compiler::classAt(const Field& field) {
     constexpr size_t longest = 200;
     std::string path(field.name);
@@ -478,7 +479,9 @@ const Class* Compiler::classAt(const Field& field) {
     for (; object->as<Field>() && path.size() < longest; object = object->as<Field>()->object)
         path.insert(0, std::string(object->as<Field>()->name) + '.');
     const Name* root = object->as<Name>();
-    if (!root || local(*level, root->text) || capture(*level, root->text) >= 0) return nullptr;
+    if (!root) return nullptr;
+    for (Level* around = level; around; around = around->outer)
+        if (const Local* variable = local(*around, root->text); variable && !variable->isName) return nullptr;
     return Class::byName(std::string(root->text) + '.' + path);
 }
 

@@ -96,7 +96,7 @@ std::string join(Arguments parts) {
 Value getField(Site& site, const Value& object) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
     if (object.kind() == Kind::Record) {
-        const Value* value = static_cast<Record*>(object.asReference())->entries.find(site.name);
+        const Value* value = site.find(*static_cast<Record*>(object.asReference()));
         return value ? *value : Value();
     }
     const Value held = object; // a getter may change the variable that the object stands in
@@ -108,7 +108,13 @@ Value getField(Site& site, const Value& object) {
 
 void setField(Site& site, const Value& object, const Value& value) {
     if (object.isNull()) fail(fmt::format("Null Object Reference: null has no {}", site.name.asString()));
-    if (object.kind() == Kind::Record) return static_cast<Record*>(object.asReference())->entries.set(site.name, value);
+    if (object.kind() == Kind::Record) {
+        auto& record = *static_cast<Record*>(object.asReference());
+        Value* const entry = site.find(record);
+        if (!entry) return record.entries.set(site.name, value);
+        const Value old = std::exchange(*entry, value); // its end may reach back into this record
+        return;
+    }
     const Value held = object, given = value; // a setter may change the variables that these stand in
     const Member* member = site.find(held);
     member && member->set ? member->set(held.asReference(), given) : held.set(site.name.asString(), given);

@@ -59,6 +59,9 @@ TEST_CASE("what scripts compute") {
         {"var m = ['a' => 1, 'b' => 2]; m['c'] = 3; m['a'] + m.get('c')", "4"},
         {"var r = {a: 1, 'two words': 2}; r.b = r.a + 1; r", "{a : 1, two words : 2, b : 2}"},
         {"{a: 1}.c", "null"},
+        {"function a(r) { r.b = 1; return r.a; } var r = {c: 0, a: 3}; var seen = [a({a: 2}), a(r), a({c: 4}), a(r)];"
+         "Reflect.deleteField(r, 'a'); seen.push(a(r)); r.a = 5; seen.push(a(r)); seen",
+         "[2,3,null,3,null,5]"},
         {"[for (x in [3, 0, 4]) if (x > 0) x * 2]", "[6,8]"},
         {"[for (x in 0...2) for (y in 0...2) x * 2 + y]", "[0,1,2,3]"},
         {"[for (x in ['a', 'b']) x => x + x]", "[a => aa, b => bb]"},
@@ -91,6 +94,8 @@ TEST_CASE("what scripts compute") {
         {"function f() { var x = 1; var g = () -> x; x = 5; return g(); } f()", "5"},
         {"function f() { function even(n) return n == 0 ? true : !even(n - 1); return even(7); } f()", "false"},
         {"function f() { var x = 1; function g() { x = 10; return 1; } return x + g() + x; } f()", "12"},
+        {"var test = 1; function f() { var test = {Theatre: 6}; return test.Theatre; } [f(), test.Theatre == null]",
+         "[6,false]"},
         {"var get; function f() { var n = 5; get = () -> n; return n; } f() + get()", "10"},
         {"var a = 1; function more() return a *= 3; a + more() + a", "7"},
         {"var a = 1; var get = () -> a; var a = 2; get()", "2"},
