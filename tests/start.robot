@@ -15,7 +15,7 @@ press LEFT
 until backend.Conductor.songPosition >= 12110 within 1
 press DOWN
 until backend.Conductor.songPosition >= 12690 within 1
-press RIGHT
+press UP
 expect states.PlayState.instance.songHits == 3
 set states.PlayState.instance.cpuControlled = true
 until states.PlayState.instance.endingSong == true within 120

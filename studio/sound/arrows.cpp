@@ -20,6 +20,7 @@ struct Syllable {
 // A rest of a beat parts phrases, so the same motif always gets the same arrows.
 std::vector<Syllable> phrases(const Score& score, const std::vector<Note>& notes, const std::vector<size_t>& used) {
     std::vector<Syllable> syllables;
+    const auto [lowest, highest] = std::ranges::minmax_element(notes, {}, &Note::key);
     for (size_t start = 0, end; start < used.size(); start = end) {
         int low = notes[used[start]].key, high = low;
         for (end = start + 1; end < used.size(); end++) {
@@ -27,10 +28,12 @@ std::vector<Syllable> phrases(const Score& score, const std::vector<Note>& notes
             if (note.start - before.end() >= score.beatLength() * .99) break;
             low = std::min(low, note.key), high = std::max(high, note.key);
         }
+        const bool few = end - start < 4; // too few notes to stretch over all lanes: they lie as in the whole tune
+        const int bottom = few ? lowest->key : low, top = few ? highest->key : high;
         for (size_t i = start; i < end; i++) {
             const Note &note = notes[used[i]], &before = notes[used[i > start ? i - 1 : i]];
             const int earlier = notes[used[i > start + 1 ? i - 2 : i]].key;
-            const double height = high > low ? 3.0 * (note.key - low) / (high - low) : 1.5;
+            const double height = top > bottom ? 3.0 * (note.key - bottom) / (top - bottom) : 1.5;
             syllables.push_back({used[i], height, i > start ? note.start - before.start : apart, note.key - before.key,
                                  note.key - earlier, i + 1 == end, note.key == high && end - start > 4});
         }
@@ -60,7 +63,8 @@ double threeCost(const Syllable& middle, const Syllable& last, int first, int se
 }
 
 // The cheapest lanes, by dynamic programming over the last two: a state is 4 * the lane before + the lane now.
-std::vector<int> lanes(const std::vector<Syllable>& syllables, double repeat, const std::vector<Note>* preferred) {
+std::vector<int> cheapest(const std::vector<Syllable>& syllables, double repeat, const std::vector<Note>* preferred,
+                          const std::array<double, 4>& bonus) {
     const size_t count = syllables.size();
     std::vector<std::array<double, 16>> cost(count);
     std::vector<std::array<int, 16>> origin(count);
@@ -68,7 +72,7 @@ std::vector<int> lanes(const std::vector<Syllable>& syllables, double repeat, co
         for (int state = 0; state < 16; state++) {
             const int before = state / 4, lane = state % 4;
             const Syllable& syllable = syllables[i];
-            double here = .35 * std::fabs(lane - syllable.height);
+            double here = .35 * std::fabs(lane - syllable.height) - bonus[lane];
             if (preferred && (*preferred)[syllable.note].lane != lane) here += .5;
             if (syllable.gap < apart) here += moveCost(syllable, before, lane, repeat);
             double least = i ? 1e9 : 0;
@@ -87,6 +91,19 @@ std::vector<int> lanes(const std::vector<Syllable>& syllables, double repeat, co
     return lanes;
 }
 
+// A lane that the tune hardly finds is made cheaper all through the song, until an eighth of the arrows lie there.
+std::vector<int> lanes(const std::vector<Syllable>& syllables, double repeat, const std::vector<Note>* preferred) {
+    std::array<double, 4> bonus{};
+    while (true) {
+        auto found = cheapest(syllables, repeat, preferred, bonus);
+        std::array<size_t, 4> used{};
+        for (const int lane : found) used[lane]++;
+        const auto rarest = std::ranges::min_element(used) - used.begin();
+        if (used[rarest] * 8 >= found.size() || bonus[rarest] > 1) return found;
+        bonus[rarest] += .1;
+    }
+}
+
 std::vector<size_t> syllablesOf(const std::vector<Note>& notes) { // a slurred note belongs to the hold before it
     std::vector<size_t> heads;
     for (size_t i = 0; i < notes.size(); i++)
@@ -94,10 +111,22 @@ std::vector<size_t> syllablesOf(const std::vector<Note>& notes) { // a slurred n
     return heads;
 }
 
+using Picked = std::array<std::vector<size_t>, 2>; // syllables of the opponent and of the player
+
+std::array<const std::vector<Note>*, 2> singersOf(const Score& score) {
+    return {&score.opponent.notes, &score.player.notes};
+}
+
 double weight(const Score& score, const std::vector<Note>& notes, size_t index) {
     const Note& note = notes[index];
     const int inBeat = note.at % score.beat;
-    double weight = note.at % score.bar == 0 ? 4 : inBeat == 0 ? 3 : inBeat * 2 == score.beat ? 1.5 : 0;
+    const bool afterRest = index == 0 || notes[index - 1].at + notes[index - 1].length < note.at;
+    const bool standsOut = note.length * 4 >= score.beat * (afterRest ? 2 : 3); // also off the beat
+    double weight = note.at % score.bar == 0   ? 4
+                    : standsOut && afterRest   ? 3.5
+                    : inBeat == 0 || standsOut ? 3
+                    : inBeat * 2 == score.beat ? 1.5
+                                               : 0;
     weight += std::min(1.5 * note.length / score.beat, 3.0); // the notes that a phrase lands on
     weight += .01 * (note.at % score.bar);                   // of two alike the later one
     if (note.at % score.bar * 2 == score.bar) weight += .5;
@@ -144,9 +173,8 @@ std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes,
         while (next < notes.size() && notes[next].slur) next++;
         int end = notes[next - 1].at + notes[next - 1].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
-        const bool ringsOut = syllables[i].last && note.at % score.beat == 0; // a phrase that lands on a beat
-        const double least = difficulty.holdBeats - (ringsOut ? .5 : 0);
-        const double hold = holdOf(score, end - note.at, least);
+        const bool lands = syllables[i].last && note.at % score.beat == 0;
+        const double hold = holdOf(score, end - note.at, lands ? difficulty.landing : 1.5);
         arrows.push_back({note.at, note.start, hold, found[i]});
         if (level != hard) continue;
         for (size_t slurred = used[i] + 1; hold > 0 && slurred < next; slurred++) {
@@ -160,41 +188,60 @@ std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes,
 }
 
 // Keeps a share of each bar, the heaviest notes first, never too close together nor too hard. Bars of one rhythm keep
-// the same notes, so that a tune feels the same whenever it returns.
-std::vector<size_t> thin(const Score& score, const std::vector<Note>& notes, int level) {
+// the same notes, whoever sings them: an answer feels like its question, and a tune the same whenever it returns.
+Picked thin(const Score& score, int level) {
+    struct Head {
+        int singer;
+        size_t index;
+        const Note* note;
+        const std::vector<int>* rhythm; // of its bar
+        double weight;
+    };
     const Difficulty& difficulty = difficulties[level];
-    auto heads = syllablesOf(notes);
-    auto barOf = [&](size_t i) { return notes[i].at / score.bar; };
-    std::map<int, std::vector<int>> rhythms; // of each bar
-    for (size_t i : heads) rhythms[barOf(i)].push_back(notes[i].at % score.bar);
+    const auto singers = singersOf(score);
+    std::map<std::pair<int, int>, std::vector<int>> rhythms; // of each singer's bars
+    std::vector<Head> heads;
+    for (int singer : {0, 1})
+        for (const size_t i : syllablesOf(*singers[singer])) {
+            const Note& note = (*singers[singer])[i];
+            auto& rhythm = rhythms[{singer, note.at / score.bar}];
+            rhythm.push_back(note.at % score.bar);
+            heads.push_back({singer, i, &note, &rhythm, weight(score, *singers[singer], i)});
+        }
 
-    auto fits = [&](size_t i, const std::vector<size_t>& used) {
-        double room = std::ceil(rhythms[barOf(i)].size() * difficulty.share);
-        for (size_t other : used) {
-            if (std::abs(notes[other].at - notes[i].at) < difficulty.closestBeats * score.beat) return false;
-            if (std::fabs(notes[other].start - notes[i].start) < difficulty.closest) return false;
-            room -= barOf(other) == barOf(i);
+    auto fits = [&](const Head& head, const std::vector<size_t>& used) {
+        const Note& note = *head.note;
+        double room = std::ceil(head.rhythm->size() * difficulty.share);
+        for (const size_t i : used) {
+            const Note& other = (*singers[head.singer])[i];
+            if (std::abs(other.at - note.at) < difficulty.closestBeats * score.beat) return false;
+            if (std::fabs(other.start - note.start) < difficulty.closest) return false;
+            room -= other.at / score.bar == note.at / score.bar;
         }
         return room > 0;
     };
 
-    std::ranges::stable_sort(heads, std::greater(), [&](size_t i) { return weight(score, notes, i); });
-    std::vector<std::vector<size_t>> groups; // notes at one place of one rhythm
+    std::ranges::stable_sort(heads, std::greater(), &Head::weight);
+    std::vector<std::vector<Head>> groups; // notes at one place of one rhythm
     std::map<std::pair<std::vector<int>, int>, size_t> places;
-    for (size_t i : heads) {
-        const auto [place, isNew] = places.try_emplace({rhythms[barOf(i)], notes[i].at % score.bar}, groups.size());
+    for (const Head& head : heads) {
+        const auto [place, isNew] = places.try_emplace({*head.rhythm, head.note->at % score.bar}, groups.size());
         if (isNew) groups.emplace_back();
-        groups[place->second].push_back(i);
+        groups[place->second].push_back(head);
     }
-    std::vector<size_t> used;
+    Picked picked;
     for (const auto& group : groups) {
-        if (weight(score, notes, group[0]) < difficulty.lightest) break;
-        auto more = used;
-        for (size_t i : group)
-            if (fits(i, more)) more.insert(std::ranges::lower_bound(more, i), i);
-        if (effort(arrowsFor(score, notes, more, level)) <= score.efforts[level]) used = more;
+        if (group[0].weight < difficulty.lightest) break;
+        Picked more = picked;
+        for (const Head& head : group) {
+            auto& used = more[head.singer];
+            if (fits(head, used)) used.insert(std::ranges::lower_bound(used, head.index), head.index);
+        }
+        const auto arrows = arrowsFor(score, *singers[1], more[1], level);
+        if (effort(arrows) <= score.efforts[level] && pace(score, arrows) <= score.paces[level])
+            picked = std::move(more);
     }
-    return used;
+    return picked;
 }
 
 } // namespace
@@ -220,6 +267,11 @@ double effort(const std::vector<Arrow>& arrows) {
     return most;
 }
 
-std::vector<Arrow> arrows(const Score& score, const std::vector<Note>& notes, int level) {
-    return arrowsFor(score, notes, level == hard ? syllablesOf(notes) : thin(score, notes, level), level);
+double pace(const Score& score, const std::vector<Arrow>& arrows) { return arrows.size() / score.time(score.steps()); }
+
+Chart arrows(const Score& score, int level) {
+    const auto& [opponent, player] = singersOf(score);
+    const auto [asked, answered] =
+        level == hard ? Picked{syllablesOf(*opponent), syllablesOf(*player)} : thin(score, level);
+    return {arrowsFor(score, *opponent, asked, level), arrowsFor(score, *player, answered, level)};
 }

@@ -13,21 +13,27 @@ struct Difficulty {
     double share;                 // of a bar's notes
     double closestBeats, closest; // in beats and in seconds
     double repeat;                // a lane again after so many seconds at the earliest
-    double holdBeats;             // a longer note is held
-    double lightest;              // a lighter note is left out
+    double landing;  // a phrase's last note is held from so many beats, if it falls on one; others from 1.5
+    double lightest; // a lighter note is left out
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, .5, .15, .34, 2, .5},
-    {"", .75, .25, .126, .24, 1.5, 0},
-    {"-hard", 1, 0, 0, .17, 1.5, 0},
+    {"-easy", .6, .5, .15, .34, 1.5, .5},
+    {"", .75, .25, .126, .24, 1, 0},
+    {"-hard", 1, 0, 0, .17, 1, 0},
 };
 constexpr int hard = 2;
 
 // Gives every syllable its lane in the hard chart: the other charts lean on it, and the singer's vowels follow it.
 void assignLanes(const Score&, std::vector<Note>&);
 
-std::vector<Arrow> arrows(const Score&, const std::vector<Note>&, int difficulty);
+struct Chart {
+    std::vector<Arrow> opponent, player;
+};
+Chart arrows(const Score&, int difficulty);
 
 // How many lone arrows would be as hard as the hardest five seconds.
 double effort(const std::vector<Arrow>&);
+
+// Arrows a second over the whole song.
+double pace(const Score&, const std::vector<Arrow>&);

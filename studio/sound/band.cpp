@@ -89,25 +89,11 @@ Synth::Stems perform(Synth& synth, const Score& score, size_t size) {
     return stems;
 }
 
-// 1 while somebody sings, with soft edges: the band steps back then.
-Mono sungBy(const Score& score, size_t size) {
-    Mono sung(size);
-    for (const auto* notes : {&score.opponent.notes, &score.player.notes})
-        for (const Note& note : *notes)
-            for (size_t i = samples(note.start - .03); i < std::min(size, samples(note.end() + .05)); i++) sung[i] = 1;
-    double level = 0;
-    for (float& x : sung) {
-        level += (x - level) / (rate * (x > level ? .03 : .25));
-        x = float(level);
-    }
-    return sung;
-}
-
 class Desk {
 public:
     Desk(const Score& score, size_t size)
         : score(score)
-        , sung(sungBy(score, size))
+        , sung(singing({&score.opponent, &score.player}, size))
         , out(size)
         , toRoom(size) {}
 
@@ -125,7 +111,7 @@ public:
     Stereo finish() {
         filter(toRoom, Filter::highPass(250));
         mix(out, room(toRoom, score.reverb, .35));
-        if (!score.volume.empty()) rideVolume();
+        rideVolume(out, score);
         return std::move(out);
     }
 
@@ -134,19 +120,33 @@ private:
     Mono sung;
     Stereo out;
     Mono toRoom;
-
-    void rideVolume() {
-        const double bar = score.time(score.bar) * rate;
-        double now = gain(score.volume[0]);
-        for (size_t i = 0; i < out.size(); i++) {
-            const double wanted = gain(score.volume[std::min(score.volume.size() - 1, size_t(i / bar))]);
-            now += (wanted - now) / (rate * .15);
-            out.left[i] *= float(now), out.right[i] *= float(now);
-        }
-    }
 };
 
 } // namespace
+
+Mono singing(std::initializer_list<const Singer*> singers, size_t size) {
+    Mono sung(size);
+    for (const Singer* singer : singers)
+        for (const Note& note : singer->notes)
+            for (size_t i = samples(note.start - .03); i < std::min(size, samples(note.end() + .05)); i++) sung[i] = 1;
+    double level = 0;
+    for (float& x : sung) {
+        level += (x - level) / (rate * (x > level ? .03 : .25));
+        x = float(level);
+    }
+    return sung;
+}
+
+void rideVolume(Stereo& sound, const Score& score, double share) {
+    if (score.volume.empty()) return;
+    const double bar = score.time(score.bar) * rate;
+    double now = gain(score.volume[0] * share);
+    for (size_t i = 0; i < sound.size(); i++) {
+        const double wanted = gain(score.volume[std::min(score.volume.size() - 1, size_t(i / bar))] * share);
+        now += (wanted - now) / (rate * .15);
+        sound.left[i] *= float(now), sound.right[i] *= float(now);
+    }
+}
 
 Stereo play(Synth& synth, const Score& score, size_t size) {
     auto stems = perform(synth, score, size);

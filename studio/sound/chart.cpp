@@ -40,15 +40,16 @@ Json emptySections(const Score& score) {
 
 Json sections(const Score& score, int difficulty) {
     Json sections = emptySections(score);
-    auto add = [&](const std::vector<Note>& notes, bool player) {
-        for (const Arrow& arrow : arrows(score, notes, difficulty)) {
+    auto add = [&](const std::vector<Arrow>& arrows, bool player) {
+        for (const Arrow& arrow : arrows) {
             Json& section = sections[arrow.at / score.bar];
             const int side = section["mustHitSection"] == player ? 0 : 4;
             section["sectionNotes"].push_back({milliseconds(arrow.start), arrow.lane + side, milliseconds(arrow.hold)});
         }
     };
-    add(score.opponent.notes, false);
-    add(score.player.notes, true);
+    const auto [opponent, player] = arrows(score, difficulty);
+    add(opponent, false);
+    add(player, true);
     return sections;
 }
 

@@ -52,8 +52,7 @@ public:
             }
     }
 
-    void hands(const std::vector<Note>& notes, int level) { // nothing a hand can't do
-        const auto list = arrows(score, notes, level);
+    void hands(const std::vector<Arrow>& list, int level) { // nothing a hand can't do
         for (size_t i = 0; i < list.size(); i++)
             for (size_t k = i + 1; k < list.size() && list[k].start < list[i].start + list[i].hold + .5; k++) {
                 if (list[i].lane != list[k].lane) continue;
@@ -89,8 +88,7 @@ double density(const Score& score, const std::vector<Arrow>& arrows, int from, i
     return count ? count / (bars.size() * score.time(score.bar)) : 0;
 }
 
-std::string chart(const Score& score, const char* who, const std::vector<Note>& notes, int level) {
-    const auto list = arrows(score, notes, level);
+std::string chart(const Score& score, const char* who, const std::vector<Arrow>& list, int level) {
     int holds = 0, lanes[4] = {}, worst = 0;
     for (const Arrow& arrow : list) {
         holds += arrow.hold > 0;
@@ -100,10 +98,10 @@ std::string chart(const Score& score, const char* who, const std::vector<Note>& 
         };
         worst = std::max(worst, int(std::ranges::count_if(list, soon)));
     }
-    std::string text =
-        fmt::format("  {}{:<6}{:4} arrows, effort {:.1f}, {} in the worst second, {} holds, lanes {}\n             ",
-                    who, difficulties[level].suffix, list.size(), effort(list), worst, holds, fmt::join(lanes, " "));
-    text += fmt::format("{:.1f} a second:", density(score, list, 0, score.steps()));
+    std::string text = fmt::format(
+        "  {}{:<6}{:4} arrows, {:.2f} a second, effort {:.1f}, {} in the worst second, {} holds, lanes {}\n", who,
+        difficulties[level].suffix, list.size(), pace(score, list), effort(list), worst, holds, fmt::join(lanes, " "));
+    text += fmt::format("             where somebody sings {:.1f} a second:", density(score, list, 0, score.steps()));
     for (size_t i = 0; i < score.sections.size(); i++) {
         const int end = i + 1 < score.sections.size() ? score.sections[i + 1].first : score.steps();
         if (const double here = density(score, list, score.sections[i].first, end))
@@ -121,8 +119,11 @@ Words complaints(const Score& score) {
     for (const Part& part : score.parts)
         if (part.role == Role::line) critic.tune(part.name, part.notes);
     critic.duet();
-    for (int level = 0; level <= hard; level++)
-        for (const Singer* singer : {&score.opponent, &score.player}) critic.hands(singer->notes, level);
+    for (int level = 0; level <= hard; level++) {
+        const auto [opponent, player] = arrows(score, level);
+        critic.hands(opponent, level);
+        critic.hands(player, level);
+    }
     critic.form();
     return critic.found;
 }
@@ -130,7 +131,10 @@ Words complaints(const Score& score) {
 std::string figures(const Score& score) {
     std::string text =
         fmt::format("{}: {} bars, {:.1f} s\n", score.title, score.steps() / score.bar, score.time(score.steps()));
-    for (const auto& [who, singer] : {std::pair{"opp", &score.opponent}, {"you", &score.player}}) {
+    const Chart charts[] = {arrows(score, 0), arrows(score, 1), arrows(score, hard)};
+    using Side = std::tuple<const char*, const Singer*, std::vector<Arrow> Chart::*>;
+    for (const auto& [who, singer, side] :
+         {Side{"opp", &score.opponent, &Chart::opponent}, {"you", &score.player, &Chart::player}}) {
         int all = 0, fitting = 0, low = 200, high = 0, before = 0, steps = 0;
         for (const Note& note : singer->notes) {
             low = std::min(low, note.key), high = std::max(high, note.key);
@@ -144,7 +148,7 @@ std::string figures(const Score& score) {
         text +=
             fmt::format("  {}: {} notes, keys {} to {}, {} % move by step, {} % of the strong ones are in the chord\n",
                         who, singer->notes.size(), low, high, 100 * steps / singer->notes.size(), 100 * fitting / all);
-        for (int level = 0; level <= hard; level++) text += chart(score, who, singer->notes, level);
+        for (int level = 0; level <= hard; level++) text += chart(score, who, charts[level].*side, level);
     }
     return text;
 }

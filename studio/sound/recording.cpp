@@ -16,7 +16,16 @@ Stereo stand(const Singer& singer, const Score& score, size_t size, double pan) 
     Stereo echo = room(voice, score.reverb, .4, .02);
     filter(echo, Filter::highPass(300));
     mix(out, echo, level * .1);
+    rideVolume(out, score, 2 / 3.);
     return out;
+}
+
+// In a duet the player hears himself best, and so whether he hits.
+void stepBack(Stereo& opponent, const Score& score) {
+    const Mono sung = singing({&score.player}, opponent.size());
+    const double less = 1 - gain(-4);
+    for (Mono* side : {&opponent.left, &opponent.right})
+        for (size_t i = 0; i < sung.size(); i++) (*side)[i] *= float(1 - less * sung[i]);
 }
 
 // Instruments don't swing alike in every round, so the end fades over into what came before the beginning.
@@ -51,6 +60,7 @@ Recording record(Synth& synth, const Score& score) {
     const size_t size = samples(score.loop ? round * 2 + .1 : score.time(score.steps()) + score.tail);
     Recording recording{play(synth, score, size), stand(score.opponent, score, size, -.12),
                         stand(score.player, score, size, .12)};
+    stepBack(recording.opponent, score);
     const std::vector<Stereo*> stems = {&recording.band, &recording.opponent, &recording.player};
     const double up = gain(score.loudness - loudness(recording.all()));
     for (Stereo* stem : stems) amplify(*stem, up);

@@ -89,6 +89,10 @@ const std::map<std::string, Reader::Head>& Reader::heads() {
          [](Reader& r, const Words& w) {
              for (int i : {0, 1}) r.score.efforts[i] = value(w, i + 1);
          }},
+        {"pace",
+         [](Reader& r, const Words& w) {
+             for (int i : {0, 1}) r.score.paces[i] = value(w, i + 1);
+         }},
         {"bpm", [](Reader& r, const Words& w) { r.score.bpm = value(w, 1); }},
         {"key",
          [](Reader& r, const Words& w) {

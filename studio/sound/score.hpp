@@ -62,7 +62,8 @@ struct Score {
     std::string title;
     Cast cast;
     double speeds[3] = {1.2, 1.5, 1.9}; // scroll speed of easy, normal, hard
-    double efforts[2] = {12, 20};       // the most that easy and normal ask for
+    double efforts[2] = {12, 20};       // the most that easy and normal ask for, in five seconds
+    double paces[2] = {9, 9};           // and in the whole song, in arrows a second
     double bpm = 120, swing = .5;
     int bar = 16, beat = 4, swingUnit = 4; // in steps
     int tonic = 0;
@@ -77,7 +78,7 @@ struct Score {
     std::string shots; // the part that pico fires along with, if he is on the stage
     std::vector<Event> events;
     std::vector<Chord> chords;        // one a step
-    std::vector<double> volume;       // of the band, dB, one a bar
+    std::vector<double> volume;       // dB, one a bar
     std::vector<std::string> written; // each bar as it stands in the text, to tell repeats
 
     int steps() const { return int(chords.size()); }

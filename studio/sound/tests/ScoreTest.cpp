@@ -114,42 +114,43 @@ TEST_CASE("charts give each side its lanes, holds in whole steps, and the events
 }
 
 TEST_CASE("easier charts leave out the lighter notes and keep their distance") {
-    const Score score = read(head + "effort 5 9\n== A 1\nch C; opp 1234567876543212\n");
-    const auto easy = arrows(score, score.opponent.notes, 0), all = arrows(score, score.opponent.notes, hard);
+    const Score score = read(head + "effort 5 9\n== A 1\nch C; you 1234567876543212\n");
+    const auto easy = arrows(score, 0).player, all = arrows(score, hard).player;
     CHECK(all.size() == 16);
     REQUIRE(easy.size() == 4);
     for (int beat = 0; beat < 4; beat++) CHECK(easy[beat].at == beat * 4);
-    const Score harder = read(head + "effort 9 12\n== A 1\nch C; opp 1234567876543212\n");
-    const auto more = arrows(harder, harder.opponent.notes, 0);
+    const Score harder = read(head + "effort 9 12\n== A 1\nch C; you 1234567876543212\n");
+    const auto more = arrows(harder, 0).player;
     CHECK(more.size() > easy.size());
     CHECK(effort(more) <= 9);
-    const Score landing = read(head + "== A 1\nch C; opp 1---3---5-------\n");
-    CHECK(arrows(landing, landing.opponent.notes, 0).back().at == 8);
+    const Score landing = read(head + "== A 1\nch C; you 1---3---5-------\n");
+    CHECK(arrows(landing, 0).player.back().at == 8);
 }
 
-TEST_CASE("a bar that returns keeps its arrows, however few there may be") {
-    const std::string bar = "1-2-3-4-5---6-7-", tune = bar + '|' + bar + '|' + bar + '|' + bar;
+TEST_CASE("a bar that returns keeps its arrows, whoever sings it and however few there may be") {
+    const std::string bar = "1-2-3-4-5---6-7-", tune = "opp " + bar + " | | " + bar + "\nyou | " + bar + " | | " + bar;
     for (int most = 4; most < 14; most++) {
         CAPTURE(most);
-        const Score score = read(head + "effort " + std::to_string(most) + " 20\n== A 4\nch C; opp " + tune + '\n');
+        const Score score = read(head + "effort " + std::to_string(most) + " 20\n== A 4\nch C\n" + tune + '\n');
         std::vector<std::vector<int>> bars(4);
-        for (const Arrow& arrow : arrows(score, score.opponent.notes, 0)) bars[arrow.at / 16].push_back(arrow.at % 16);
+        const Chart chart = arrows(score, 0);
+        for (const auto* side : {&chart.opponent, &chart.player})
+            for (const Arrow& arrow : *side) bars[arrow.at / 16].push_back(arrow.at % 16);
         CHECK(!bars[0].empty());
         for (const auto& steps : bars) CHECK(steps == bars[0]);
     }
 }
 
 TEST_CASE("lanes follow the tune around a note that keeps coming back") {
-    const Score score = read(head + "== A 1\nch C; opp 8-5-A-5-8-5-A-5-\n");
-    const auto& notes = score.opponent.notes;
+    const Score score = read(head + "== A 1\nch C; you 8-5-A-5-8-5-A-5-\n");
+    const auto& notes = score.player.notes;
     for (size_t i = 2; i < notes.size(); i++) CHECK((notes[i].lane == notes[i - 2].lane) == (i % 2 == 1));
 }
 
 TEST_CASE("a slurred note is a tap beside its hold, on hard only") {
-    const Score score = read(head + "== A 2\nch C; opp 5-------~8---~5--- | 3---------------\n");
-    const auto& notes = score.opponent.notes;
-    CHECK(arrows(score, notes, 1).size() == 2);
-    const auto list = arrows(score, notes, hard);
+    const Score score = read(head + "== A 2\nch C; you 5-------~8---~5--- | 3---------------\n");
+    CHECK(arrows(score, 1).player.size() == 2);
+    const auto list = arrows(score, hard).player;
     REQUIRE(list.size() == 4);
     for (int tap : {1, 2}) {
         CHECK(list[tap].at == 4 + tap * 4);
@@ -163,7 +164,7 @@ TEST_CASE("from week to week every song is harder than the one before, and none 
     const std::filesystem::path sources = SOURCES, weeks = sources / "assets/shared/weeks";
     const Grooves grooves = readGrooves(sources / "studio/sound/grooves.txt");
     std::ifstream order(weeks / "weekList.txt");
-    double before[3] = {};
+    double before[3] = {}, paceBefore[3] = {};
     for (std::string week; std::getline(order, week);) {
         std::ifstream in(weeks / (week + ".json"));
         const auto songs = nlohmann::json::parse(in)["songs"];
@@ -175,10 +176,12 @@ TEST_CASE("from week to week every song is harder than the one before, and none 
             assignLanes(score, score.player.notes);
             for (int level = 0; level <= hard; level++) {
                 CAPTURE(level);
-                const auto list = arrows(score, score.player.notes, level);
+                const auto list = arrows(score, level).player;
                 const double now = effort(list);
                 CHECK(now > before[level] + .2);
                 before[level] = now;
+                CHECK(pace(score, list) > paceBefore[level] * .98); // nor does it fall back as a whole
+                paceBefore[level] = pace(score, list);
                 CHECK(list[0].start < (key == "tutorial" ? 12 : 9)); // its intro explains the keys
                 for (size_t i = 1; i < list.size(); i++) CHECK(list[i].start - list[i - 1].start < 10);
             }

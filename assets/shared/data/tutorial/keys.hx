@@ -1,11 +1,11 @@
-// Names the player's keys below the arrows, until the first few are sung.
+// Names the player's keys below the arrows, each until its arrow was sung twice.
 import backend.InputFormatter;
 import flixel.text.FlxText;
 import flixel.text.FlxTextBorderStyle;
 import flixel.util.FlxSpriteUtil;
 
 var labels = [];
-var hits = 0;
+var sung = [0, 0, 0, 0];
 
 function onCountdownStarted() {
 	var pad = controls.controllerMode;
@@ -38,6 +38,8 @@ function onCountdownStarted() {
 }
 
 function goodNoteHit(note) {
-	if (++hits == 4)
-		for (label in labels) FlxTween.tween(label, {alpha: 0}, 1);
+	if (++sung[note.noteData] != 2) return;
+	FlxTween.tween(labels[note.noteData + 1], {alpha: 0}, 1);
+	for (count in sung) if (count < 2) return;
+	FlxTween.tween(labels[0], {alpha: 0}, 1);
 }
