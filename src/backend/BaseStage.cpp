@@ -6,12 +6,24 @@
 #include "states/PlayState.hpp"
 
 #include <cmath>
+#include <map>
 
 namespace backend {
 
 using objects::BGSprite;
 using objects::Character;
 using states::PlayState;
+
+static std::map<std::string, void (*)()>& known() {
+    static std::map<std::string, void (*)()> stages;
+    return stages;
+}
+
+bool BaseStage::announce(const std::string& name, void (*open)()) { return known().emplace(name, open).second; }
+
+void BaseStage::open(const std::string& name) {
+    if (const auto stage = known().find(name); stage != known().end()) stage->second();
+}
 
 void BaseStage::construct() {
     set_game(MusicBeatState::getState());

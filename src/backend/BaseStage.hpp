@@ -30,10 +30,13 @@ struct SongEvent {
 //
 // To write one, derive from it in `states/stages/` and override the hooks you need. `create` calls `addProp` for each
 // piece of scenery, from the farthest to the nearest. What only an event needs is made when `eventPushed` brings the
-// first of them, so it may be missing in `onEvent`: scripts can cause events that no chart has. `PlayState.cpp` lists
-// the stages by name, and `assets/shared/stages/` says where the singers stand.
+// first of them, so it may be missing in `onEvent`: scripts can cause events that no chart has. At the end of its file
+// `STAGE("tank", Tank)` says which name charts give it; `assets/shared/stages/tank.json` says where the singers stand.
 class BaseStage : public FlxBasic {
 public:
+    static bool announce(const std::string& name, void (*open)());
+    static void open(const std::string& name); // on the present screen, if there is a stage of that name
+
     void construct();
 
     virtual void create() {}     // before there are characters
@@ -47,6 +50,7 @@ public:
     virtual void eventPushed(const Ref<Record>&) {}       // the first of each name
     virtual void eventPushedUnique(const Ref<Record>&) {} // each
     virtual void onEvent(const SongEvent&) {}
+    virtual Ref<Sound> lastWords() { return nullptr; } // the opponent's when the player has died, over soft music
     // The same for scripts.
     virtual void eventCalled(const std::string& name, const std::string& value1, const std::string& value2,
                              const Maybe<double>& number1, const Maybe<double>& number2, double time) final;
@@ -112,5 +116,8 @@ private:
     Value screen() const;
     void addBehind(const char* group, const Ref<FlxBasic>& object);
 };
+
+#define STAGE(name, Type)                                                                                              \
+    static const bool JOIN(stage, __COUNTER__) = backend::BaseStage::announce(name, [] { make<Type>(); });
 
 } // namespace backend

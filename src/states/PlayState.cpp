@@ -41,18 +41,6 @@ using backend::StageFileData;
 using objects::Character;
 
 namespace {
-// The built-in stages by the name that charts give them.
-const Class* stageClass(const std::string& name) {
-    constexpr std::pair<const char*, const char*> stages[] = {
-        {"stage", "StageWeek1"}, {"spooky", "Spooky"},     {"philly", "Philly"}, {"limo", "Limo"},
-        {"mall", "Mall"},        {"mallEvil", "MallEvil"}, {"school", "School"}, {"schoolEvil", "SchoolEvil"},
-        {"tank", "Tank"},
-    };
-    for (const auto& [stage, type] : stages)
-        if (name == stage) return Class::byName(std::string("states.stages.") + type);
-    return nullptr;
-}
-
 StageFileData stageFile(const std::string& stage) {
     try {
         if (const auto file = backend::StageData::getStageFile(stage)) return file;
@@ -190,7 +178,7 @@ void PlayState::placeStage(const StageFileData& stage) {
     gfGroup = groupAt(stage.girlfriend(), GF_X, GF_Y);
     dadGroup = groupAt(stage.opponent(), DAD_X, DAD_Y);
 
-    if (const Class* type = stageClass(curStage)) type->create();
+    backend::BaseStage::open(curStage);
     if (get_isPixelStage()) introSoundsSuffix = "-pixel";
     add(gfGroup);
     add(dadGroup);

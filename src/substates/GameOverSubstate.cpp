@@ -1,5 +1,6 @@
 #include "substates/GameOverSubstate.hpp"
 
+#include "backend/BaseStage.hpp"
 #include "backend/Conductor.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
@@ -87,13 +88,14 @@ void GameOverSubstate::showDeath() {
 
 void GameOverSubstate::startLoop() {
     startedDeath = true;
-    if (PlayState::SONG.stage() != "tank") return coolStartDeath();
-
-    // The opponent has something to say, over soft music.
+    Ref<Sound> words;
+    PlayState::instance->stagesFunc([&](const Ref<backend::BaseStage>& stage) {
+        if (!words) words = stage->lastWords();
+    });
+    if (!words) return coolStartDeath();
     playingDeathSound = true;
     coolStartDeath(0.2);
-    const auto voice = Paths::soundRandom("zorvaGameover/zorvaGameover-", 1, 25);
-    FlxG::sound->play(voice, 1, false, {}, true, [self = Ref(this)] {
+    FlxG::sound->play(words, 1, false, {}, true, [self = Ref(this)] {
         if (!self->isEnding) FlxG::sound->music->fadeIn(0.2, 1);
     });
 }

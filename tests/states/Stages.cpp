@@ -22,7 +22,18 @@ struct Show : Song {
                R"(], "notes": [{"sectionNotes": [[60000, 0, 0]]}]})") {}
     template <class Stage> Ref<Stage> open() { return start()->stages[0].template as<Stage>(); }
 };
+
+// All the code that a new stage needs.
+struct Attic : backend::BaseStage {
+    void create() override { addSheet(FlxColor::BLUE); }
+};
+STAGE("attic", Attic)
 } // namespace
+
+TEST_CASE("a stage announces its own name") {
+    Show show("attic");
+    CHECK(show.open<Attic>());
+}
 
 TEST_CASE("a train is heard, pauses with the song, and is seen") {
     Show show("philly");

@@ -203,6 +203,8 @@ void Limo::clearParticles() {
     }
 }
 
+STAGE("limo", Limo)
+
 } // namespace states::stages
 
 ENUM(states::stages::HenchmenKillState, "states.stages.HenchmenKillState", WAIT, KILLING, SPEEDING_OFFSCREEN, SPEEDING,

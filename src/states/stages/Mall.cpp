@@ -53,6 +53,8 @@ void Mall::eggnogEndCutscene() {
     make<FlxTimer>()->start(1.5, [self = Ref(this)] { self->endSong(); });
 }
 
+STAGE("mall", Mall)
+
 } // namespace states::stages
 
 CLASS(states::stages::Mall, "states.stages.Mall", backend::BaseStage) {

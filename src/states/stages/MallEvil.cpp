@@ -33,6 +33,8 @@ void MallEvil::winterHorrorlandCutscene() {
     });
 }
 
+STAGE("mallEvil", MallEvil)
+
 } // namespace states::stages
 
 CLASS(states::stages::MallEvil, "states.stages.MallEvil", backend::BaseStage) { MEMBERS(winterHorrorlandCutscene); }

@@ -162,6 +162,8 @@ void Philly::burst() {
         }
 }
 
+STAGE("philly", Philly)
+
 } // namespace states::stages
 
 CLASS(states::stages::Philly, "states.stages.Philly", backend::BaseStage) {

@@ -83,6 +83,8 @@ void School::schoolIntro() {
     make<FlxTimer>()->start(0.3, fade, steps);
 }
 
+STAGE("school", School)
+
 } // namespace states::stages
 
 CLASS(states::stages::School, "states.stages.School", states::stages::PixelStage) { MEMBERS(bgGirls, schoolIntro); }

@@ -101,6 +101,8 @@ void SchoolEvil::openDialogue() {
     });
 }
 
+STAGE("schoolEvil", SchoolEvil)
+
 } // namespace states::stages
 
 CLASS(states::stages::SchoolEvil, "states.stages.SchoolEvil", states::stages::PixelStage) {

@@ -82,6 +82,8 @@ void Spooky::monsterCutscene() {
                                                }});
 }
 
+STAGE("spooky", Spooky)
+
 } // namespace states::stages
 
 CLASS(states::stages::Spooky, "states.stages.Spooky", backend::BaseStage) {

@@ -59,6 +59,8 @@ void StageWeek1::fadeFog(double alpha, double seconds, const Function& ease, con
     fogFade = FlxTween::tween(dadbattleFog, {{"alpha", alpha}}, seconds, {.ease = ease, .onComplete = onComplete});
 }
 
+STAGE("stage", StageWeek1)
+
 } // namespace states::stages
 
 CLASS(states::stages::StageWeek1, "states.stages.StageWeek1", backend::BaseStage) {

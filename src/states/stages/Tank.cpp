@@ -1,6 +1,7 @@
 #include "states/stages/Tank.hpp"
 
 #include "backend/ClientPrefs.hpp"
+#include "backend/Paths.hpp"
 #include "cutscenes/CutsceneHandler.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/animation/FlxAnimate.hpp"
@@ -87,11 +88,15 @@ void Tank::countdownTick(backend::Countdown, int number) {
     if (number % 2 == 0) everyoneDance();
 }
 
+Ref<Sound> Tank::lastWords() { return backend::Paths::soundRandom("zorvaGameover/zorvaGameover-", 1, 25); }
+
 void Tank::everyoneDance() {
     if (tankWatchtower) tankWatchtower->dance();
     for (const auto& heads : foregroundSprites->items)
         if (heads) heads->dance();
 }
+
+STAGE("tank", Tank)
 
 } // namespace states::stages
 

@@ -24,6 +24,7 @@ public:
     void createPost() override;
     void countdownTick(backend::Countdown tick, int number) override;
     void beatHit() override { everyoneDance(); }
+    Ref<Sound> lastWords() override;
     void everyoneDance();
 
     void prepareCutscene();
