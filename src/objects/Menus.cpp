@@ -101,12 +101,18 @@ void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes) {
     }
 }
 
-void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text) {
-    trace("ERROR! " + error);
-    text->set_text("ERROR WHILE LOADING CHART:\n" + backend::Song::explain(error));
+void showError(const std::string& kind, const std::string& reason, const Ref<FlxText>& text,
+               const Ref<FlxSprite>& veil) {
+    text->set_text("ERROR WHILE LOADING " + kind + ":\n" + reason);
     text->screenCenter(FlxAxes::Y);
-    text->visible = veil->visible = true;
+    text->visible = true;
+    if (veil) veil->visible = true;
     playSound("cancelMenu");
+}
+
+void explainChart(const std::string& error, const Ref<FlxText>& text, const Ref<FlxSprite>& veil) {
+    trace("ERROR! " + error);
+    showError("CHART", backend::Song::explain(error), text, veil);
 }
 
 } // namespace objects::menus

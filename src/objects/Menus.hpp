@@ -52,7 +52,14 @@ Value lettering(const std::string& image, const std::string& words);
 // Shows which of two words is chosen: the other one is fainter and smaller, about its middle.
 void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes);
 
-// Says over a menu why a chart can't be loaded. Both parts are made hidden.
-void explainChart(const std::string& error, const Ref<FlxSprite>& veil, const Ref<FlxText>& text);
+// Gives a screen the place where it says what can't be loaded.
+template <class Screen> void addErrorPanel(Screen* screen) {
+    screen->add(screen->missingTextBG = veil());
+    screen->add(screen->missingText = outlined(50, 0, FlxG::width - 100, 24));
+    screen->missingTextBG->visible = screen->missingText->visible = false;
+}
+void showError(const std::string& kind, const std::string& reason, const Ref<FlxText>& text,
+               const Ref<FlxSprite>& veil = {});
+void explainChart(const std::string& error, const Ref<FlxText>& text, const Ref<FlxSprite>& veil = {});
 
 } // namespace objects::menus

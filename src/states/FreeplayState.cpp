@@ -156,11 +156,7 @@ void FreeplayState::addTexts() {
     add(diffText);
     add(scoreText);
 
-    missingTextBG = menus::veil();
-    missingText = menus::outlined(50, 0, FlxG::width - 100, 24);
-    missingTextBG->visible = missingText->visible = false;
-    add(missingTextBG);
-    add(missingText);
+    menus::addErrorPanel(this);
 
     bottomBG = menus::shade(0, FlxG::height - 26, FlxG::width, 26);
     bottomText = menus::text(0, FlxG::height - 22, FlxG::width, 15, "center");
@@ -388,7 +384,7 @@ bool FreeplayState::loadChart() try {
     PlayState::SONG = backend::Song::loadChart(song()->songName, curDifficulty);
     return true;
 } catch (const Error& error) {
-    menus::explainChart(error.message, missingTextBG, missingText);
+    menus::explainChart(error.message, missingText, missingTextBG);
     return false;
 }
 

@@ -43,7 +43,7 @@ void PauseSubState::create() {
     addSongInfo();
     addModes();
     add(grpMenuShit = make<GroupFor<objects::Alphabet>>());
-    addMissingText();
+    menus::addErrorPanel(this);
     regenMenu();
     cameras = {FlxG::cameras->list.back()};
     MusicBeatSubstate::create();
@@ -105,12 +105,6 @@ void PauseSubState::addModes() {
     if (!PlayState::chartingMode) return;
     const auto charting = addText(116, "CHARTING MODE");
     practiceText->set_x(charting->x - practiceText->width - 40);
-}
-
-void PauseSubState::addMissingText() {
-    add(missingTextBG = menus::veil());
-    add(missingText = menus::outlined(50, 0, FlxG::width - 100, 24));
-    missingTextBG->visible = missingText->visible = false;
 }
 
 void PauseSubState::regenMenu() {
@@ -195,7 +189,7 @@ void PauseSubState::chooseDifficulty() {
     }
     try {
         PlayState::SONG = backend::Song::loadChart(PlayState::SONG.song(), curSelected);
-    } catch (const std::exception& error) { return menus::explainChart(error.what(), missingTextBG, missingText); }
+    } catch (const std::exception& error) { return menus::explainChart(error.what(), missingText, missingTextBG); }
     PlayState::storyDifficulty = curSelected;
     restartSong();
     PlayState::changedDifficulty = true;

@@ -52,7 +52,6 @@ private:
     void startMusic();
     void addSongInfo();
     void addModes();
-    void addMissingText();
     Ref<FlxText> addText(double y, const std::string& text);
 
     void choose(const std::string& item);

@@ -115,16 +115,13 @@ void ChartingState::loadEvents() {
 }
 
 void ChartingState::explain(const std::string& error) {
-    trace("ERROR! " + error);
     if (missingText) missingTextTimer->cancel();
     else add(missingText = objects::menus::outlined(50, 0, FlxG::width - 100, 24, "center", "", 2));
-    missingText->set_text("ERROR WHILE LOADING CHART:\n" + Song::explain(error));
-    missingText->screenCenter(FlxAxes::Y);
+    objects::menus::explainChart(error, missingText);
     missingTextTimer = make<FlxTimer>()->start(5, [self = Ref(this)] {
         self->remove(self->missingText, true);
         std::exchange(self->missingText, nullptr)->destroy();
     });
-    objects::menus::playSound("cancelMenu");
 }
 
 void ChartingState::clearSong() {

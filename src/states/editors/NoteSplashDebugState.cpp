@@ -107,9 +107,7 @@ void Self::addTexts() {
     curAnimText = text(300, 50, 680, 16);
     text(420, 520, FlxG::width - 420, 16, help); // beside the form
     savedText = text(0, 340, FlxG::width, 24);
-    add(missingTextBG = menus::veil());
-    missingText = text(50, 0, FlxG::width - 100, 24);
-    missingText->visible = missingTextBG->visible = false;
+    menus::addErrorPanel(this);
 }
 
 // What was edited and not saved must not show in songs.
@@ -218,10 +216,7 @@ void Self::openTexture(const std::string& name) {
         loadFrames();
     }
     if (isThere) return;
-    missingText->set_text("ERROR WHILE LOADING IMAGE:\n" + name);
-    missingText->screenCenter(FlxAxes::Y);
-    missingText->visible = missingTextBG->visible = true;
-    menus::playSound("cancelMenu");
+    menus::showError("IMAGE", name, missingText, missingTextBG);
     make<FlxTimer>()->start(2.5,
                             [self = Ref(this)] { self->missingText->visible = self->missingTextBG->visible = false; });
 }
