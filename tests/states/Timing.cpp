@@ -123,7 +123,7 @@ TEST_CASE("voices stay with the music, whatever becomes of it") {
     const auto state = song.start();
     while (state->startingSong) song.pass(0.01);
     song.pass(1);
-    const std::pair<const char*, std::function<void()>> turns[] = {
+    const std::pair<std::string, std::function<void()>> turns[] = {
         {"a voice falls behind", [&] { state->vocals->set_time(0); }},
         {"another speed", [&] { state->set_playbackRate(1.5); }},
         {"a pause",
