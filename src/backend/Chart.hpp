@@ -13,7 +13,7 @@ public:
     double time() const { return at(0).to<double>(); }
     int lane() const { return at(1).to<int>(); }
     double length() const { return at(2).to<double>(); }
-    std::string type() const; // older charts hold its number
+    std::string type() const; // in the chart also the number of one of the game's own
 
     static inline List<std::string> types = {"",        "Alt Animation", "Hey!", "Hurt Note",
                                              "GF Sing", "No Animation"}; // the game's own, by those numbers

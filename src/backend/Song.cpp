@@ -21,7 +21,7 @@ std::string readChart(const std::string& name, const std::string& folder) {
                 ".json]");
 }
 
-// Some editors wrote numbers as text.
+// Numbers may stand there as text.
 void mendNumber(Value& value) {
     if (!value.isString()) return;
     const double number = parseFloat(value.asString());
@@ -66,7 +66,8 @@ void mendSection(const ChartSection& section) {
     }
 }
 
-// Older charts keep events among the notes, on a lane below 0: [time, lane, name, value 1, value 2].
+// A chart without a list of events may hold them among the notes, on a lane below 0: [time, lane, name, value 1, value
+// 2].
 void moveEvents(const ChartSection& section, const List<Value>& events) {
     std::erase_if(section.sectionNotes().data->items, [&](const Value& entry) {
         if (!isEventNote(entry.at(1))) return false;
@@ -115,12 +116,12 @@ void Song::onLoadJson(const ChartSong& chart) {
         chart.set("player3", nullptr);
     }
     mendNumbers(chart, {"bpm", "speed"});
-    const bool isOld = chart.get<Value>("events").isNull();
+    const bool hasNoList = chart.get<Value>("events").isNull();
     mendEvents(chart);
     for (const ChartSection& section : chart.notes()) {
         if (!section) continue;
         mendSection(section);
-        if (isOld) moveEvents(section, chart.events());
+        if (hasNoList) moveEvents(section, chart.events());
     }
 }
 

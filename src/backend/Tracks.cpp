@@ -5,11 +5,12 @@
 namespace backend {
 
 void Tracks::play() const {
-    const double time = tracks.front()->play()->get_time();
-    for (size_t i = 1; i < tracks.size(); ++i) {
-        if (!tracks[i]) continue;
-        tracks[i]->set_time(time);
-        tracks[i]->play();
+    Ref<FlxSound> first;
+    for (const auto& track : tracks) {
+        if (!track) continue;
+        if (first) track->set_time(first->get_time());
+        else first = track;
+        track->play();
     }
 }
 

@@ -13,7 +13,7 @@ public:
     Tracks(std::initializer_list<Ref<FlxSound>> tracks)
         : tracks(tracks) {}
 
-    void play() const; // the voices from where the music is, which comes first
+    void play() const; // all from where the first is, which is the music
     void pause() const { each(&FlxSound::pause); }
     void stop() const { each(&FlxSound::stop); }
     void set_time(double value) const { each(&FlxSound::set_time, value); }

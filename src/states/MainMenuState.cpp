@@ -53,7 +53,7 @@ struct Look {
 std::vector<Look> ownLooks;
 
 // The achievement for those who play on a Friday evening.
-bool isFridayNight() {
+bool isFridayEvening() {
     const std::time_t now = std::time_t(platform::Machine::current().date());
     const std::tm* local = std::localtime(&now);
     return local->tm_wday == 5 && local->tm_hour >= 18;
@@ -81,7 +81,7 @@ void MainMenuState::create() {
     addVersions();
     changeItem();
 
-    if (isFridayNight()) backend::Achievements::unlock("duskaro_play");
+    if (isFridayEvening()) backend::Achievements::unlock("duskaro_play");
     backend::Achievements::reloadList();
     MusicBeatState::create();
     FlxG::get_camera()->follow(camFollow, FlxCamera::LOCKON, 9);

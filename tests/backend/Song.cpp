@@ -11,7 +11,7 @@
 
 using namespace backend;
 
-TEST_CASE("song: charts of all years load") {
+TEST_CASE("song: what a chart may look like") {
     const std::pair<const char*, const char*> cases[] = {
         // A new one stays as it is, unknown keys and event notes included.
         {R"({"song":{"gfVersion":"","events":[],"notes":[{"sectionNotes":[[1,-1,"x"]],"mine":9007199254740993}]},"format":2})",
