@@ -202,18 +202,18 @@ void DialogueBoxVexil::showBubble(int speaker, const std::string& kind) {
     lastBoxType = kind;
 }
 
-void DialogueBoxVexil::write(const Ref<objects::TypedAlphabet>& text, const std::string& words) {
-    constexpr double usual = 0.7, least = 0.3;
-    constexpr int fitting = 3; // rows of the usual size
-    double scale = usual;
-    const auto fits = [&] {
+bool DialogueBoxVexil::write(const Ref<objects::TypedAlphabet>& text, const std::string& words) {
+    constexpr double usual = 0.7, least = 0.3, room = 2.4; // rows of full size
+    const auto fits = [&](double scale) {
         text->setScale(scale);
         text->set_text(words);
-        return text->rows * scale <= fitting * usual;
+        return text->rows * scale <= room;
     };
-    while (!fits() && scale > least) scale -= 0.05;
-    const bool isHigh = text->rows > 2 && scale == usual;
-    text->set_y(DEFAULT_TEXT_Y + lowered() - (isHigh ? LONG_TEXT_ADD : 0));
+    double scale = usual;
+    while (!fits(scale) && scale > least) scale -= 0.05;
+    const double higher = text->rows > 2 ? LONG_TEXT_ADD * scale / usual : 0;
+    text->set_y(DEFAULT_TEXT_Y + lowered() - higher);
+    return text->rows * scale <= room;
 }
 
 void DialogueBoxVexil::updateBoxOffsets(const Ref<FlxSprite>& bubble) {

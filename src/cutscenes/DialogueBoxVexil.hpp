@@ -39,8 +39,9 @@ public:
     // What a dialogue consists of, at its place on the screen. The editors show the same.
     static Ref<FlxSprite> makeBubble();
     static Ref<objects::TypedAlphabet> makeText();
-    static void write(const Ref<objects::TypedAlphabet>& text, const std::string& words); // as large as fits
-    static void place(const Ref<DialogueCharacter>& portrait);                            // where it rests, at its size
+    // As large as fits. False when there are too many words for that.
+    static bool write(const Ref<objects::TypedAlphabet>& text, const std::string& words);
+    static void place(const Ref<DialogueCharacter>& portrait); // where it rests, at its size
 
     DialogueBoxVexil();
     ~DialogueBoxVexil() override;

@@ -86,6 +86,12 @@ TEST_CASE_FIXTURE(Writer, "A dialogue is written line by line, and shown as a so
     CHECK(line(1) ==
           R"({"sound":" ","speed":0.2,"portrait":"odd","boxState":"angry","expression":"talk","text":"a\\ncb"})");
 
+    for (const auto& [text, fits] : {std::pair("1\\n2\\n3\\n4", true), {"1\\n2\\n3\\n4\\n5\\n6\\n7\\n8\\n9", false}}) {
+        retype(editor->lineInputText, text);
+        CHECK(editor->tooLong->visible != fits);
+    }
+    press({FlxKey::ENTER, FlxKey::ESCAPE});
+
     press({FlxKey::D});
     CHECK(editor->curSelected == 0);
     CHECK(*editor->lineInputText->text == "coolswag");

@@ -48,6 +48,8 @@ void Self::addTexts() {
     text(10, 16, "Press O to remove the current dialogue line, Press P to add another line after the current one.");
     selectedText = text(32, 24);
     animText = text(62, 24);
+    tooLong = text(92, 24, "This text is too long for the bubble");
+    tooLong->set_color(FlxColor::fromRGB(255, 150, 150));
     daText = DialogueBoxVexil::makeText();
     add(daText);
 }
@@ -155,7 +157,7 @@ void Self::reloadCharacter() {
 
 void Self::reloadText(bool skipDialogue) {
     const std::string text = lineInputText->text;
-    DialogueBoxVexil::write(daText, text.empty() ? " " : text);
+    tooLong->visible = !DialogueBoxVexil::write(daText, text.empty() ? " " : text);
     if (skipDialogue) daText->finishText();
     else if (daText->delay > 0) {
         if (expression()) character->playAnim(expression().anim());
