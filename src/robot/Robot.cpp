@@ -36,13 +36,30 @@ using namespace backend;
 using platform::InputEvent;
 using states::PlayState;
 
-const std::map<std::string, Robot::Command, std::less<>> Robot::commands = {
-    {"wait", &Robot::wait},     {"frames", &Robot::frames}, {"press", &Robot::press}, {"down", &Robot::down},
-    {"up", &Robot::up},         {"mouse", &Robot::mouse},   {"click", &Robot::click}, {"drag", &Robot::drag},
-    {"wheel", &Robot::wheel},   {"type", &Robot::type},     {"fill", &Robot::fill},   {"pad", &Robot::pad},
-    {"song", &Robot::song},     {"shot", &Robot::shot},     {"get", &Robot::get},     {"set", &Robot::set},
-    {"call", &Robot::call},     {"expect", &Robot::expect}, {"until", &Robot::until}, {"haxe", &Robot::haxe},
-    {"answer", &Robot::answer}, {"log", &Robot::log},       {"stats", &Robot::stats},
+const std::vector<Robot::Command> Robot::commands = {
+    {"wait", "SECONDS", &Robot::wait},
+    {"frames", "NUMBER", &Robot::frames},
+    {"press", "KEY [SECONDS]", &Robot::press},
+    {"down", "KEY", &Robot::down},
+    {"up", "KEY", &Robot::up},
+    {"mouse", "X Y | WORDS ON A WIDGET | state.WIDGET", &Robot::mouse},
+    {"click", "[left | middle | right] [the same, or where the pointer is]", &Robot::click},
+    {"drag", "[left | middle | right] X Y X Y", &Robot::drag},
+    {"wheel", "TURNS", &Robot::wheel},
+    {"type", "TEXT", &Robot::type},
+    {"fill", "LABEL: TEXT, or state.FIELD: TEXT", &Robot::fill},
+    {"pad", "BUTTON [SECONDS] | STICK X Y SECONDS", &Robot::pad},
+    {"song", "NAME [DIFFICULTY]", &Robot::song},
+    {"shot", "PICTURE.png", &Robot::shot},
+    {"get", "PATH", &Robot::get},
+    {"set", "PATH = JSON", &Robot::set},
+    {"call", "PATH [JSON, …]", &Robot::call},
+    {"expect", "PATH == | != | < | <= | > | >= | ~ JSON", &Robot::expect},
+    {"until", "PATH == JSON within SECONDS", &Robot::until},
+    {"haxe", "FILE | CODE", &Robot::haxe},
+    {"answer", "FILE | FOLDER/ | cancel, for the next file dialog", &Robot::answer},
+    {"log", "what the game has written since the last one", &Robot::log},
+    {"stats", "milliseconds a frame, memory", &Robot::stats},
 };
 
 namespace {
@@ -189,9 +206,15 @@ Robot::~Robot() {
 void Robot::obey(const std::string& line) {
     const auto [name, rest] = cut(line);
     if (name.empty() || name.starts_with('#')) return;
-    const auto command = commands.find(name);
+    const auto command = std::ranges::find(commands, name, &Command::name);
     if (command == commands.end()) throw Error("Unknown command " + name);
-    (this->*command->second)(rest);
+    (this->*command->obey)(rest);
+}
+
+std::string Robot::help() {
+    std::string text;
+    for (const Command& command : commands) text += fmt::format("  {:<8}{}\n", command.name, command.arguments);
+    return text;
 }
 
 void Robot::pass(int frames) {

@@ -4,7 +4,6 @@
 #include "platform/Input.hpp"
 
 #include <iosfwd>
-#include <map>
 #include <vector>
 
 class FlxState;
@@ -25,10 +24,14 @@ public:
 
     // Throws when the line is wrong, when an expectation doesn't hold and when the game does.
     void obey(const std::string& line);
+    static std::string help(); // all lines that there are
 
 private:
-    using Command = void (Robot::*)(const std::string& rest);
-    static const std::map<std::string, Command, std::less<>> commands;
+    struct Command {
+        std::string name, arguments;
+        void (Robot::*obey)(const std::string& rest);
+    };
+    static const std::vector<Command> commands;
 
     void wait(const std::string& rest);
     void frames(const std::string& rest);
@@ -40,7 +43,7 @@ private:
     void drag(const std::string& rest);
     void wheel(const std::string& rest);
     void type(const std::string& rest);
-    void fill(const std::string& rest); // `fill Scale: 2` replaces what the field below that label holds
+    void fill(const std::string& rest); // replaces what the field holds
     void pad(const std::string& rest);
     void song(const std::string& rest);
     void shot(const std::string& rest);

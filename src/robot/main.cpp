@@ -23,6 +23,8 @@ constexpr const char* usage =
   --no-draw     draw only for `shot`
 robot --guide              prints docs/scripting.md
 robot --classes SOURCES    prints docs/classes.md, with the names of arguments from src/
+
+One of these a line. PATH is state.FIELD, state.subState.FIELD or package.Class.FIELD:
 )";
 
 struct Choices {
@@ -133,7 +135,7 @@ int main(int count, char** arguments) {
         if (wanted == "--classes" && count > 2) return out << vexillua::classGuide(arguments[2]) << std::flush, 0;
         return play(parse(count, arguments), out);
     } catch (const std::invalid_argument& error) {
-        std::cerr << error.what() << "\n" << usage;
+        std::cerr << error.what() << "\n" << usage << Robot::help();
     } catch (const std::exception& error) { std::cerr << error.what() << std::endl; }
     return 2;
 }
