@@ -4,11 +4,14 @@
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
+#include <filesystem>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 namespace platform {
+
+namespace fs = std::filesystem;
 
 namespace {
 using Command = std::vector<std::string>;
@@ -28,12 +31,31 @@ Command kdialog(const FileQuestion& question) {
     return command;
 }
 
+// Desktops show no folder that isn't there. Those made for a dialog go again unless a file has come into them.
+class Folders {
+public:
+    explicit Folders(const fs::path& wanted) {
+        std::error_code ignored;
+        for (fs::path each = wanted; !each.empty() && !fs::exists(each, ignored); each = each.parent_path())
+            made.push_back(each);
+        fs::create_directories(wanted, ignored);
+    }
+    ~Folders() {
+        std::error_code ignored;
+        for (const fs::path& each : made) fs::remove(each, ignored);
+    }
+
+private:
+    std::vector<fs::path> made; // the deepest first
+};
+
 // A program that prints the chosen path.
 class HelperDialog : public FileDialog {
 public:
-    HelperDialog(pid_t program, int output)
+    HelperDialog(pid_t program, int output, std::unique_ptr<Folders> folders)
         : program(program)
-        , output(output) {}
+        , output(output)
+        , folders(std::move(folders)) {}
     ~HelperDialog() override {
         close(output);
         if (program <= 0) return;
@@ -61,9 +83,11 @@ private:
 
     pid_t program;
     int output;
+    std::unique_ptr<Folders> folders;
 };
 
-std::unique_ptr<FileDialog> start(const Command& command) {
+std::unique_ptr<FileDialog> start(const Command& command, const std::string& folder) {
+    auto folders = std::make_unique<Folders>(folder);
     int ends[2];
     if (pipe2(ends, O_CLOEXEC)) return nullptr;
     fcntl(ends[0], F_SETFL, O_NONBLOCK);
@@ -77,17 +101,22 @@ std::unique_ptr<FileDialog> start(const Command& command) {
     const int failure = posix_spawnp(&program, arguments[0], &actions, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
-    if (!failure) return std::make_unique<HelperDialog>(program, ends[0]);
+    if (!failure) return std::make_unique<HelperDialog>(program, ends[0], std::move(folders));
     close(ends[0]);
     return nullptr;
 }
 } // namespace
 
+std::string FileQuestion::withEnding(const std::string& path) const {
+    const std::string ending = fs::path(name).extension();
+    return fs::path(path).extension() == ending ? path : path + ending;
+}
+
 std::unique_ptr<FileDialog> desktopDialog(const FileQuestion& question) {
     const char* desktop = std::getenv("XDG_CURRENT_DESKTOP");
     const bool isKde = desktop && std::string_view(desktop).find("KDE") != std::string_view::npos;
-    if (auto first = start(isKde ? kdialog(question) : zenity(question))) return first;
-    return start(isKde ? zenity(question) : kdialog(question));
+    if (auto first = start(isKde ? kdialog(question) : zenity(question), question.folder)) return first;
+    return start(isKde ? zenity(question) : kdialog(question), question.folder);
 }
 
 } // namespace platform

@@ -12,6 +12,9 @@ struct FileQuestion {
     bool saves = false;
     std::string folder = {}, name = {};    // where it begins, and the proposed name of a file to save
     std::string kind = {}, extension = {}; // "JSON" and "json"; none: any file
+
+    // A typed path with the ending of the proposed name.
+    std::string withEnding(const std::string& path) const;
 };
 
 // A question for a file that somebody else shows. The game goes on meanwhile and asks now and then.

@@ -97,6 +97,7 @@ public:
 } // namespace
 
 std::unique_ptr<FileDialog> StandInMachine::askForFile(const FileQuestion& question) {
+    asked = question;
     if (answers.empty()) return nullptr;
     std::string answer = std::move(answers.front());
     answers.pop_front();

@@ -58,6 +58,7 @@ public:
     std::vector<std::string> alerts, opened;
     // For the next file dialogs: a path, a folder with "/" at its end for the proposed name, or nothing to cancel.
     std::deque<std::string> answers;
+    FileQuestion asked; // the last one
 };
 
 } // namespace platform

@@ -95,6 +95,50 @@ TEST_CASE("A file is written before anybody hears of it") {
     CHECK(save("/proc/none/x.json") == "ioError -");
 }
 
+TEST_CASE("A name that was typed without its ending gets it, and replaces no file unasked") {
+    Editor player({{"there.json", "old"}});
+    player.enter<states::MainMenuState>();
+    const std::string here = std::filesystem::current_path();
+    const auto file = make<FileReference>();
+    Events events(file);
+    const auto save = [&](const std::string& typed) {
+        player.machine->answers = {here + "/" + typed};
+        file->save("new", "proposed.json");
+        player.pass(1 / 60.0);
+    };
+    save("v1.2");
+    CHECK(files::read("v1.2.json") == "new");
+    save("there");
+    CHECK(events.heard == "select ");
+    player.press({FlxKey::ESCAPE});
+    player.press({FlxKey::ESCAPE});
+    CHECK(events.heard == "select cancel ");
+    CHECK(files::read("there.json") == "old");
+    save("there");
+    player.press({FlxKey::ENTER});
+    player.pass(1 / 60.0);
+    CHECK(files::read("there.json") == "new");
+
+    file->save("never", "x.json");
+    REQUIRE(FileBrowser::current);
+    FileReference::closeAll(); // the game ends, whoever still holds the file
+    CHECK(!FileBrowser::current);
+}
+
+TEST_CASE("A folder is there while the desktop asks, and stays when a file came into it") {
+    const TestFolder folder;
+    const Helper helper("zenity", "exit 1");
+    const std::string weeks = std::filesystem::current_path() / "mods/new/weeks";
+    for (const bool saves : {false, true}) {
+        auto dialog = platform::desktopDialog({.saves = true, .folder = weeks, .name = "a.json"});
+        CHECK(files::isFolder(weeks));
+        if (saves) files::write(weeks + "/a.json", "{}");
+        dialog = nullptr;
+        CHECK(files::isFolder("mods") == saves);
+    }
+    CHECK(files::isFile(weeks + "/a.json"));
+}
+
 TEST_CASE("Without a desktop's dialog there is our own") {
     Editor player({{"mods/a/weeks/one.json", "1"}, {"mods/a/weeks/two.json", "2"}, {"mods/a/weeks/three.txt", ""}});
     const auto screen = player.enter<states::MainMenuState>();

@@ -229,8 +229,6 @@ TEST_CASE("A saved character is the one on the screen, in the game and in the ed
     CHECK(files::read("again/dad.json") == saved);
 
     backend::Mods::currentModDirectory = "own";
-    player.answer("", saveAgain);
-    CHECK(FileReference::folder.ends_with("mods/own/characters"));
     player.answer("mods/own/characters/new.json", saveAgain);
     CHECK(player.editor->characterList.contains("new"));
 }

@@ -220,8 +220,7 @@ TEST_CASE_FIXTURE(Writer, "A portrait is placed, and its expressions laid over e
     press({FlxKey::S});
     CHECK(*editor->animText->text == "ERROR! NO ANIMATIONS FOUND");
     CHECK(log().size() < 10);
-    press({FlxKey::ESCAPE});
-    pass(2);
+    goOnWithoutSaving();
     CHECK(screen() == "states.editors.MasterEditorMenu");
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/FlxUIInputText.hpp"
 #include "states/Visitor.hpp"
+#include "substates/Prompt.hpp"
 
 // Somebody who works with forms.
 class Editor : public Visitor {
@@ -38,6 +39,14 @@ public:
         std::string all;
         for (const std::string& line : log()) all += line.substr(line.find(": ") + 2) + "|";
         return all;
+    }
+    // When an editor asks about what isn't saved.
+    void goOnWithoutSaving() {
+        press({FlxKey::ESCAPE});
+        const auto prompt = (*FlxG::state->subState).as<substates::Prompt>();
+        REQUIRE(prompt);
+        click(prompt->buttonAccept);
+        pass(2);
     }
     // Past the wipe that a screen begins with.
     template <class T> Ref<T> open() {

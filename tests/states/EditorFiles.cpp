@@ -1,9 +1,13 @@
 #include "Editor.hpp"
 #include "core/TextTools.hpp"
 #include "engine/text/FlxText.hpp"
+#include "states/editors/CharacterEditorState.hpp"
+#include "states/editors/DialogueCharacterEditorState.hpp"
+#include "states/editors/DialogueEditorState.hpp"
 #include "states/editors/MasterEditorMenu.hpp"
 #include "states/editors/MenuCharacterEditorState.hpp"
-#include "substates/Prompt.hpp"
+#include "states/editors/WeekEditorFreeplayState.hpp"
+#include "states/editors/WeekEditorState.hpp"
 
 using namespace states::editors;
 
@@ -67,12 +71,73 @@ TEST_CASE("A dialog outlives its editor") {
     editor->loadCharacter(); // not while the first is open
     CHECK(editor->_file == dialog);
     player.enter<MasterEditorMenu>();
-    CHECK(!editor->_file);
+    CHECK(!EditorFiles::_file);
     player.log().clear();
     player.press({FlxKey::ENTER});
     player.pass(1 / 60.0);
     CHECK(files::isFile("dad.json"));
     CHECK(player.said("uccessfully") == 0);
+}
+
+TEST_CASE("What came from a mod goes back there, anything new to the chosen one") {
+    const char* figure = R"({"idle_anim":"i","confirm_anim":"c","image":"Menu_Rook"})";
+    Editor player({{"mods/a/pack.json", "{}"}, {"mods/b/images/menucharacters/old.json", figure}});
+    backend::Mods::currentModDirectory = "a";
+    auto editor = player.open<MenuCharacterEditorState>();
+    const auto proposed = [&](const std::string& answer = "") {
+        player.answer(answer, [&] { editor->saveCharacter(); });
+        return files::shortened(player.machine->asked.folder + "/" + player.machine->asked.name);
+    };
+    const std::string a = "mods/a/images/menucharacters/", b = "mods/b/images/menucharacters/";
+    CHECK(proposed() == a + "dad.json");
+    CHECK(!files::isFolder("mods/a/images")); // nothing was saved
+    player.answer(b + "old.json", [&] { editor->loadCharacter(); });
+    CHECK(proposed() == b + "old.json");
+    player.retype(editor->imageInputText, "Menu_Crow");
+    CHECK(proposed(b + "mine.json") == b + "crow.json");
+    CHECK(proposed() == b + "mine.json");
+    player.press({FlxKey::ENTER});
+    player.press({FlxKey::ESCAPE});
+    player.pass(2);
+    CHECK(player.screen() == "states.editors.MasterEditorMenu");
+    editor = player.open<MenuCharacterEditorState>();
+    CHECK(proposed() == a + "dad.json");
+}
+
+TEST_CASE_TEMPLATE("Nobody is asked who has only looked at an editor", T, CharacterEditorState, WeekEditorState,
+                   WeekEditorFreeplayState, MenuCharacterEditorState, DialogueEditorState,
+                   DialogueCharacterEditorState) {
+    Editor player;
+    player.enter<MasterEditorMenu>();
+    const auto editor = player.open<T>();
+    if constexpr (requires { editor->_goToPlayState; }) editor->_goToPlayState = false;
+    player.press({FlxKey::ESCAPE});
+    player.pass(2);
+    CHECK(player.screen() == "states.editors.MasterEditorMenu");
+}
+
+TEST_CASE("Work that isn't saved outlives the window, and is only lost when the player agrees") {
+    Editor player({{"mods/a/pack.json", "{}"}});
+    backend::Mods::currentModDirectory = "a";
+    auto editor = player.open<MenuCharacterEditorState>();
+    const auto reopen = [&] { editor = player.open<MenuCharacterEditorState>(); };
+    player.retype(editor->imageInputText, "Menu_Crow");
+    player.press({FlxKey::ENTER});
+    player.press({FlxKey::ESCAPE});
+    const auto prompt = (*editor->subState).as<substates::Prompt>();
+    REQUIRE(prompt);
+    player.click(prompt->buttonNo);
+    player.pass(1 / 60.0);
+    CHECK(player.now<MenuCharacterEditorState>() == editor);
+
+    player.enter<MasterEditorMenu>(); // it ends unasked, as when the window is closed
+    CHECK(player.saved()->get("autosave images/menucharacters").get("name") == Value("crow"));
+    reopen();
+    CHECK(*editor->imageInputText->text == "Menu_Crow");
+    CHECK(editor->notice->text->find("weren't saved") != std::string::npos);
+    player.goOnWithoutSaving();
+    reopen();
+    CHECK(*editor->imageInputText->text == "Menu_Dad");
 }
 
 TEST_CASE("The list of editors leads to each, and chooses a mod") {
@@ -99,6 +164,9 @@ TEST_CASE("The list of editors leads to each, and chooses a mod") {
     player.press({FlxKey::ENTER});
     player.pass(2);
     CHECK(player.screen() == "states.editors.NoteSplashDebugState");
+    CHECK(backend::Mods::currentModDirectory == "A");
+    backend::Mods::currentModDirectory = "b c"; // by a song, or the main menu
+    player.open<MasterEditorMenu>();
     CHECK(backend::Mods::currentModDirectory == "A");
 }
 

@@ -62,8 +62,7 @@ TEST_CASE("A figure of the story menu is edited where it will stand") {
         player.press({key});
         CHECK(json::print(editor->characterFile->get("position")) == then);
     }
-    player.press({FlxKey::ESCAPE});
-    player.pass(2);
+    player.goOnWithoutSaving();
     CHECK(player.now<MenuCharacterEditorState>() == nullptr);
 }
 

@@ -9,6 +9,7 @@
 #include "states/PlayState.hpp"
 #include "states/StoryMenuState.hpp"
 #include "states/TitleState.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
 
 #include <doctest/doctest.h>
 #include <sstream>
@@ -27,6 +28,7 @@ public:
         states::StoryMenuState::weekCompleted = {};
         states::StoryMenuState::lastDifficultyName = "";
         states::PlayState::SONG = {};
+        states::editors::MasterEditorMenu::chosen = {};
     }
     ~Visitor() { states::PlayState::SONG = {}; }
 

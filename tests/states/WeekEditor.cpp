@@ -117,9 +117,7 @@ TEST_CASE("A week file may lack anything but its marks, and keeps what nobody kn
     CHECK(player.part(editor, "weekCharacters") == R"(["m","bf",""])");
 
     player.press({FlxKey::ENTER});
-    player.press({FlxKey::ESCAPE});
-    player.pass(2);
-    player.load("odd.json"); // too late
+    player.goOnWithoutSaving();
     editor = player.open<WeekEditorState>();
     CHECK(*editor->weekFileInputText->text == "week1");
     CHECK(*editor->displayNameInputText->text == "Your New Week");

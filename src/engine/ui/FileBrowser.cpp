@@ -109,6 +109,7 @@ void FileBrowser::addFolderKeys() {
     };
     key(10, 20, "", "");
     place = make<Field>(36, 12, 214);
+    place->showsEnd = true;
     page->add(place);
     key(256, 45, "mods", "mods");
     key(305, 45, "assets", "assets");
@@ -186,9 +187,9 @@ void FileBrowser::accept() {
     const FileList::Entry* entry = list->chosen();
     const std::string typed(trim(*name->text));
     if (!entry && typed.empty()) return;
-    fs::path target = fs::path(folder) / (entry ? entry->name : typed);
+    std::string target = fs::path(folder) / (entry ? entry->name : typed);
     if (files::isFolder(target)) return enter(target);
-    if (question.saves && !target.has_extension()) target += fs::path(question.name).extension();
+    if (question.saves) target = question.withEnding(target);
     const bool isThere = files::isFile(target);
     if (!question.saves && !isThere) return say("There is no such file.");
     if (question.saves && isThere && !replaces) return say("It is there already. Replace it?", true);

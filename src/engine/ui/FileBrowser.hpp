@@ -32,6 +32,7 @@ public:
     void update(double elapsed) override;
     void drawAbove();
 
+    void accept();
     bool takes(int key); // one that isn't for the text of its fields
     void finish(State newAnswer);
 
@@ -43,7 +44,6 @@ private:
     void addFile();
     void enter(const std::string& path);
     void showChosen();
-    void accept();
     void cancel();
     // Beside the keys; nothing: the kind of file.
     void say(const std::string& text, bool asksToReplace = false);

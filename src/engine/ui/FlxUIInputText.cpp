@@ -88,7 +88,7 @@ void FlxUIInputText::select(size_t from, size_t to) {
     show();
 }
 
-// With the keyboard the part round the caret is in view, without it the beginning.
+// With the keyboard the part round the caret is in view.
 void FlxUIInputText::show() {
     std::string line = *text;
     std::ranges::replace_if(line, isControl, ' ');
@@ -96,7 +96,7 @@ void FlxUIInputText::show() {
     blinking = 0;
     const double room = get_width() - 2 * margin, start = letters->placeOf(0).x;
     const double at = letters->placeOf(caret).x - start, end = letters->placeOf(line.size()).x - start;
-    if (!get_hasFocus()) scrolled = 0;
+    if (!get_hasFocus()) scrolled = showsEnd ? std::max(0.0, end - room) : 0;
     else scrolled = std::clamp(std::clamp(scrolled, at - room, at), 0.0, std::max(0.0, end - room));
     letters->set_x(x + 2 - scrolled);
     letters->set_clipRect(end > room ? make<FlxRect>(scrolled, 0, get_width() - 4, get_height()) : nullptr);

@@ -18,7 +18,8 @@ public:
     void select(size_t from, size_t to); // in bytes; the caret stands behind the last one
 
     Watched<std::string, FlxUIInputText> text;
-    Function callback; // with the text and "input", "delete", "cut", "paste" or "enter"
+    bool showsEnd = false; // of a long text, not its beginning, while nobody writes in it
+    Function callback;     // with the text and "input", "delete", "cut", "paste" or "enter"
 
     void press(double x, double y, bool shift) override;
     void drag(double x, double y) override;

@@ -26,7 +26,7 @@ void FileReference::ask(const platform::FileQuestion& newQuestion) {
     std::error_code ignored;
     if (!files::isFolder(folder)) folder = fs::absolute(files::isFolder("mods") ? "mods" : ".", ignored);
     question = newQuestion;
-    question.folder = folder;
+    question.folder = home.empty() ? folder : home;
     dialog = platform::Machine::current().askForFile(question);
     if (!dialog) dialog = FileBrowser::ask(question);
     waiting.push_back(this);
@@ -39,10 +39,23 @@ void FileReference::hearAnswers() {
             one->dialog = FileBrowser::ask(one->question);
             state = State::Open;
         }
+        if (state == State::Chosen && one->asksAgain()) state = State::Open;
         if (state == State::Open) continue;
         std::erase(waiting, one);
         one->finish(state);
     }
+}
+
+// The desktop has asked before it replaces a file, but not about the one that is meant by a name without its ending.
+bool FileReference::asksAgain() {
+    const std::string path = text ? question.withEnding(dialog->path) : dialog->path;
+    const bool isOther = path != std::exchange(dialog->path, path);
+    if (!isOther || !files::isFile(path)) return false;
+    question.folder = fs::path(path).parent_path();
+    question.name = fs::path(path).filename();
+    dialog = FileBrowser::ask(question);
+    if (dialog) FileBrowser::current->accept();
+    return true;
 }
 
 void FileReference::finish(State state) {
@@ -61,7 +74,9 @@ void FileReference::finish(State state) {
     dispatchEvent(make<Event>("select"));
 }
 
-void FileReference::closeAll() { waiting.clear(); }
+void FileReference::closeAll() {
+    for (const Ref<FileReference>& one : std::exchange(waiting, {})) one->dialog = nullptr;
+}
 
 CLASS(FileFilter, "openfl.net.FileFilter", Object) { MEMBERS(description, extension); }
 CLASS(FileReference, "openfl.net.FileReference", EventDispatcher) { MEMBERS(name, __path, browse, save); }

@@ -23,7 +23,8 @@ public:
     Watched<Maybe<std::string>, FileReference> name, __path; // null until "select"
     std::string problem;                                     // of "ioError"
 
-    static inline std::string folder; // where the next dialog opens: that of the last file, if nobody knows better
+    std::string home; // the folder in which its dialog opens, there or not; empty: that of the last file
+    static inline std::string folder;
 
     // Between two frames: those whose dialog has been answered hear of it.
     static void hearAnswers();
@@ -31,6 +32,7 @@ public:
 
 private:
     void ask(const platform::FileQuestion& newQuestion);
+    bool asksAgain();
     void finish(platform::FileDialog::State state);
 
     static inline std::vector<Ref<FileReference>> waiting;

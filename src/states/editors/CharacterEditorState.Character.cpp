@@ -1,6 +1,7 @@
 #include "states/editors/CharacterEditorState.hpp"
 
 #include "backend/DiscordClient.hpp"
+#include "backend/Paths.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/Bar.hpp"
@@ -41,6 +42,7 @@ void Self::addCharacter(bool reload) {
     reloadAnimList();
     if (healthBar && healthIcon) updateHealthBar();
     showValues();
+    readFrom(backend::Paths::getPath("characters/" + _char + ".json", "TEXT", "", true), work().record);
 }
 
 // What it doesn't say is written as the game reads that: others may count on it. One that can't be read says nothing.
@@ -122,10 +124,14 @@ void Self::loadTemplate() {
                                         {"camera_position", List<int>{0, 0}},
                                         {"sing_duration", 4},
                                         {"scale", 1}};
+    unnamed = true;
+    show(file);
+}
+
+void Self::show(const Ref<Record>& file) {
     character->animOffsets.clear(); // those of the animations before
     character->loadCharacterFile(file);
     completeFile();
-    unnamed = true;
     character->set_color(FlxColor::WHITE);
     character->set_alpha(1);
     reloadAnimList();
@@ -133,11 +139,18 @@ void Self::loadTemplate() {
     showCharacter();
 }
 
-void Self::saveCharacter() {
-    character->file->set("animations", anims);
-    character->file->set("_editor_isPlayer", character->isPlayer);
+EditorFiles::Work Self::work() {
+    const Ref<Record> file = new Record;
+    file->entries = character->file->entries;
+    file->set("animations", anims);
+    file->set("_editor_isPlayer", character->isPlayer);
     const std::string& picture = character->imageFile;
-    saveFile(character->file, "characters/" + (unnamed ? picture.substr(picture.rfind('/') + 1) : _char) + ".json");
+    return {file, "characters/" + (unnamed ? picture.substr(picture.rfind('/') + 1) : _char) + ".json"};
+}
+
+void Self::take(const Ref<Record>& file, const std::string& name) {
+    _char = name;
+    show(file);
 }
 
 } // namespace states::editors

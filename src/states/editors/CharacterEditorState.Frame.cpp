@@ -15,7 +15,7 @@ namespace states::editors {
 using Self = CharacterEditorState;
 
 void Self::update(double elapsed) {
-    EditorState::update(elapsed);
+    EditorFiles::update(elapsed);
     if (widgetInUse()) return;
     moveCamera(elapsed);
     chooseAnimation();
@@ -137,10 +137,13 @@ void Self::readScreenKeys() {
     if (pressed->F1() || (pressed->ESCAPE() && helpBg->visible)) {
         helpBg->visible = helpTexts->visible = !helpBg->visible;
         cameraZoomText->visible = frameAdvanceText->visible = !helpBg->visible;
-    } else if (pressed->ESCAPE() && _goToPlayState) {
-        FlxG::mouse->set_visible(false);
-        switchState(make<PlayState>());
     } else if (pressed->ESCAPE()) leave();
+}
+
+void Self::goBack() {
+    if (!_goToPlayState) return EditorFiles::goBack();
+    FlxG::mouse->set_visible(false);
+    switchState(make<PlayState>());
 }
 
 void Self::updateCharacterPositions() {

@@ -114,9 +114,12 @@ void Self::chooseCharacter(int index) {
         reloadCharacterDropDown();
         return objects::menus::playSound("cancelMenu");
     }
-    _char = name;
-    addCharacter();
-    showCharacter();
+    charDropDown->set_selectedLabel(_char); // until it is agreed
+    unlessUnsaved([this, name] {
+        _char = name;
+        addCharacter();
+        showCharacter();
+    });
 }
 
 void Self::showCharacter() {

@@ -45,7 +45,7 @@ Self::CharacterEditorState() = default;
 Self::~CharacterEditorState() = default;
 
 void Self::construct(const Maybe<std::string>& name, Or<bool, true> goToPlayState) {
-    EditorState::construct();
+    EditorFiles::construct();
     _char = name.value_or(objects::Character::DEFAULT_CHARACTER);
     _goToPlayState = goToPlayState;
 }
@@ -80,12 +80,7 @@ void Self::create() {
     updateHealthBar();
     character->finishAnimation();
     if (clears) Paths::clearUnusedMemory();
-    EditorState::create();
-}
-
-void Self::destroy() {
-    forgetFile();
-    EditorState::destroy();
+    EditorFiles::create();
 }
 
 void Self::loadBG() {

@@ -5,7 +5,6 @@
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "states/editors/EditorFiles.hpp"
-#include "states/editors/EditorState.hpp"
 
 class FlxAnimate;
 
@@ -22,7 +21,7 @@ namespace states::editors {
 //
 // One class over several files: CharacterEditorState.cpp (the screen), .Frame (keys, mouse and camera), .Tabs (the
 // pages of both boxes), .Animations (the list of animations and its page), .Character (loading, showing and saving).
-class CharacterEditorState : public EditorState, public EditorFiles {
+class CharacterEditorState : public EditorFiles {
 public:
     CharacterEditorState();
     ~CharacterEditorState() override;
@@ -30,7 +29,6 @@ public:
     void construct(const Maybe<std::string>& character = {}, Or<bool, true> goToPlayState = {});
     void create() override;
     void update(double elapsed) override;
-    void destroy() override;
 
     Ref<objects::Character> character;
     Ref<FlxSprite> ghost; // a frame of the character that stays for comparison
@@ -94,7 +92,7 @@ public:
     void addAnimation(const std::string& anim, const std::string& name, double fps, bool loop,
                       const List<int>& indices);
     Ref<Record> newAnim(const std::string& anim, const std::string& name);
-    void saveCharacter();
+    void saveCharacter() { saveFile(); }
 
 private:
     // The parts of `create`.
@@ -133,11 +131,16 @@ private:
     void showCharacter();
     void loadTemplate();
     bool unnamed = false; // made from the template
+    void show(const Ref<Record>& file);
     void reloadImage();
     void takeIconColor();
     void completeFile();
     void takeChange();
 
+    Work work() override;
+    void take(const Ref<Record>& file, const std::string& name) override;
+    bool wants(const std::string& name) override { return !_goToPlayState || name == _char; }
+    void goBack() override;
     void saved() override { reloadCharacterDropDown(); } // perhaps under a new name
 };
 

@@ -141,7 +141,7 @@ void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, 
 // Lets the player choose where.
 void ChartingState::save(const Ref<Record>& song, const std::string& name) {
     sortSafely(_song.events().data->items, [this](const Value& a, const Value& b) { return sortByTime(a, b) < 0; });
-    saveFile(Ref<Record>(new Record{{"song", song}}), "data/" + Paths::songFolder(_song.song()) + "/" + name);
+    saveFile({Ref(new Record{{"song", song}}), "data/" + Paths::songFolder(_song.song()) + "/" + name});
 }
 
 // So that neither a crash nor leaving costs an evening.

@@ -83,7 +83,7 @@ void ChartingState::create() {
              curRenderedSustains, curRenderedNotes, curRenderedNoteType, nextRenderedSustains, nextRenderedNotes})
         add(group);
     zoomTxt = addText(10, 10, "Zoom: 1 / 1");
-    EditorState::create();
+    EditorFiles::create();
 }
 
 void ChartingState::takeChart() {
@@ -194,10 +194,9 @@ void ChartingState::closeSubState() {
 
 void ChartingState::destroy() {
     if (changedAgo >= 0) autosaveSong(); // somebody closed the window
-    forgetFile();
     objects::Note::globalRgbShaders = {};
     backend::NoteTypesConfig::clearNoteTypesData();
-    EditorState::destroy();
+    EditorFiles::destroy();
 }
 
 } // namespace states::editors

@@ -8,7 +8,6 @@
 #include "engine/ui/FlxUISlider.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "states/editors/EditorFiles.hpp"
-#include "states/editors/EditorState.hpp"
 
 class AudioBuffer;
 class Bytes;
@@ -31,7 +30,7 @@ class AttachedFlxText;
 // times lie), .Notes (what stands on the grid, placing and selecting it), .Waveform, .Sections (moving through the song
 // and the tools for a section), .Song (the chart's files, and taking back changes), .Sound (music, voices and what is
 // heard beside them), .Events, .Tabs (the other pages of the box), .Names (the table of all of it).
-class ChartingState : public EditorState, public EditorFiles {
+class ChartingState : public EditorFiles {
 public:
     static inline List<std::string>& noteTypeList = backend::ChartNote::types; // here scripts look for them
     static inline int GRID_SIZE = 40;                                          // pixels, a cell is a step high

@@ -57,7 +57,7 @@ void Self::create() {
     addEditorBox();
     FlxG::mouse->set_visible(true);
     updateCharTypeBox();
-    EditorState::create();
+    EditorFiles::create();
 }
 
 Ref<DialogueCharacter> Self::addGhost(int color) {
@@ -127,7 +127,7 @@ void Self::addCharacterUI() {
     form.check(90, 130, "No Antialiasing", Key("no_antialiasing"),
                [](Self& editor, bool rough) { editor.character->antialiasing = !rough; });
     form.button(10, 190, "Reload Image", &Self::reloadImage);
-    form.button(110, 190, "Load Character", &Self::loadCharacter);
+    form.button(110, 190, "Load Character", &Self::openAnother);
     form.button(110, 165, "Save Character", &Self::saveCharacter);
 }
 
@@ -144,10 +144,10 @@ void Self::addAnimationsUI() {
     reloadAnimationsDropDown();
 }
 
-void Self::saveCharacter() {
+EditorFiles::Work Self::work() {
     const std::string image(trim(*imageInputText->text));
     const std::string name = replaceAll(toLower(image.substr(0, image.find('_'))), " ", "");
-    saveFile(file().data, "images/dialogue/" + name + ".json");
+    return {file().data, "images/dialogue/" + name + ".json"};
 }
 
 void Self::take(const Ref<Record>& newFile, const std::string&) {

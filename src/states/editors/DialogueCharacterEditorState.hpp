@@ -34,7 +34,7 @@ public:
     void reloadCharacter();
     void reloadAnimationsDropDown();
     void loadCharacter() { openFile(); }
-    void saveCharacter();
+    void saveCharacter() { saveFile(); }
 
     Ref<FlxText> tipText, offsetLoopText, offsetIdleText;
     Ref<FlxCamera> camGame, camHUD;
@@ -51,6 +51,7 @@ public:
     std::string lastTab = "Character";
 
 private:
+    Work work() override;
     bool accepts(const Record& file) override { return !file.get("dialogue_pos").isNull(); }
     void take(const Ref<Record>& file, const std::string& name) override;
     cutscenes::DialogueCharacterFile file() const { return character->jsonFile; }

@@ -36,7 +36,7 @@ void Self::create() {
     FlxG::mouse->set_visible(true);
     addTexts();
     changeText();
-    EditorState::create();
+    EditorFiles::create();
 }
 
 void Self::addTexts() {
@@ -72,7 +72,7 @@ void Self::addDialogueLineUI() {
         200);
     soundInputText = form.field(10, 100, 150, Key("sound"), "Sound file name:", &Self::changeSound);
     lineInputText = form.field(10, 135, 200, Key("text"), "Text:", [](Self& editor) { editor.reloadText(true); });
-    form.button(20, 160, "Load Dialogue", &Self::loadDialogue);
+    form.button(20, 160, "Load Dialogue", &Self::openAnother);
     form.button(140, 160, "Save Dialogue", &Self::saveDialogue);
 }
 
@@ -128,7 +128,7 @@ void Self::changeSpeed(double speed) {
 void Self::changeText(int add) {
     curSelected = objects::menus::wrapped(curSelected + add, lines().size());
     const DialogueLine shown = line();
-    if (shown.data->get("sound").isNull()) shown.set("sound", "");
+    if (shown.data->get("sound").isNull()) mend([&] { shown.set("sound", ""); });
     showValues();
     daText->delay = speedStepper->value;
     daText->sound = shown.sound();

@@ -27,7 +27,7 @@ public:
     void changeText(int add = 0); // to another line
     void characterAnimSpeed() { character->talkAt(speedStepper->value); }
     void loadDialogue() { openFile(); }
-    void saveDialogue() { saveFile(dialogueFile, "data/dialogue.json"); }
+    void saveDialogue() { saveFile(); }
 
     Ref<FlxText> selectedText, tooLong; // which line is on show; why it looks odd
     cutscenes::DialogueLine defaultLine;
@@ -40,6 +40,7 @@ public:
     int curSelected = 0;
 
 private:
+    Work work() override { return {dialogueFile, "data/dialogue.json"}; }
     bool accepts(const Record& file) override;
     void take(const Ref<Record>& file, const std::string& name) override;
 

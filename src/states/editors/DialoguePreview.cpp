@@ -11,11 +11,6 @@ namespace states::editors {
 DialoguePreview::DialoguePreview() = default;
 DialoguePreview::~DialoguePreview() = default;
 
-void DialoguePreview::destroy() {
-    forgetFile();
-    EditorState::destroy();
-}
-
 void DialoguePreview::playExpression(bool saidAll) {
     if (expression()) character->playAnim(expression().anim(), saidAll);
     nameExpression();
@@ -46,8 +41,8 @@ void DialoguePreview::showBubble(bool angry) {
     cutscenes::DialogueBoxVexil::updateBoxOffsets(box);
 }
 
-void DialoguePreview::leave() {
-    EditorState::leave();
+void DialoguePreview::goBack() {
+    EditorFiles::goBack();
     transitioning = true;
 }
 

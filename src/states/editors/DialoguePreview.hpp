@@ -3,7 +3,6 @@
 #include "cutscenes/DialogueCharacter.hpp"
 #include "engine/text/FlxText.hpp"
 #include "states/editors/EditorFiles.hpp"
-#include "states/editors/EditorState.hpp"
 
 class FlxUIInputText;
 
@@ -14,11 +13,10 @@ class TypedAlphabet;
 namespace states::editors {
 
 // Base of the two editors for dialogues: a portrait talks as it will in a song, over a bubble that says what.
-class DialoguePreview : public EditorState, public EditorFiles {
+class DialoguePreview : public EditorFiles {
 public:
     DialoguePreview();
     ~DialoguePreview() override;
-    void destroy() override;
 
     Ref<cutscenes::DialogueCharacter> character;
     Ref<FlxSprite> box;
@@ -35,7 +33,7 @@ protected:
     void nameExpression();
     bool stepExpression(int by); // whether the portrait has it
     void showBubble(bool angry);
-    void leave();
+    void goBack() override;
 };
 
 } // namespace states::editors

@@ -4,15 +4,22 @@
 #include "backend/Paths.hpp"
 #include "core/Files.hpp"
 #include "core/Json.hpp"
+#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
-#include "states/editors/EditorState.hpp"
+#include "engine/values/FlxSave.hpp"
+#include "substates/Prompt.hpp"
 
 #include <filesystem>
 
 namespace states::editors {
 
+namespace fs = std::filesystem;
+using backend::Mods;
+
 namespace {
+std::string textOf(const Value& record) { return json::print(record, "\t"); }
+
 Ref<Record> readRecord(const std::string& path) {
     try {
         const auto text = files::read(path);
@@ -23,43 +30,73 @@ Ref<Record> readRecord(const std::string& path) {
     return new Record;
 }
 
-void startInMod(const std::string& path) {
-    namespace fs = std::filesystem;
-    const std::string& mod = backend::Mods::currentModDirectory;
-    const auto file = files::inside(backend::Paths::mods(mod + "/" + path));
-    if (mod.empty() || !file) return;
-    std::error_code ignored;
-    const fs::path folder = fs::absolute(*file, ignored).parent_path();
-    fs::create_directories(folder, ignored);
-    FileReference::folder = folder;
+// "mods/" itself may hold the files of a mod, too.
+std::string modFolderOf(const std::string& file) {
+    const std::string mod = file.substr(0, file.find('/', 5) + 1);
+    return Mods::ignoreModFolders.contains(toLower(mod.substr(5, mod.size() - 6))) ? "mods/" : mod;
 }
 
-void tell(const std::string& words, bool isProblem = false) {
-    if (const auto editor = (*FlxG::state).as<EditorState>()) editor->say(words, isProblem);
-}
+Ref<EditorFiles> editor() { return (*FlxG::state).as<EditorFiles>(); }
 } // namespace
+
+void EditorFiles::create() {
+    EditorState::create();
+    if (memory.known.empty()) memory.known = textOf(work().record);
+    takeUp();
+}
+
+void EditorFiles::destroy() {
+    if (!handedOver) {
+        forgetFile();
+        if (isUnsaved()) keepForLater(); // somebody closed the window
+    }
+    EditorState::destroy();
+}
 
 void EditorFiles::openFile() {
     if (_file) return;
-    listen(&EditorFiles::onLoadComplete, &EditorFiles::onLoadCancel, &EditorFiles::onLoadError);
+    listen(&onLoadComplete, &onLoadCancel, &onLoadError);
+    if (const auto folder = fs::path(placeFor(work().path)).parent_path(); files::isFolder(folder))
+        _file->home = fs::absolute(folder);
     _file->browse({make<FileFilter>("JSON", "json")});
 }
 
-void EditorFiles::saveFile(const Value& record, const std::string& path) {
+void EditorFiles::saveFile(const Work& work) {
     if (_file) return;
-    const std::string text = json::print(record, "\t");
-    listen(&EditorFiles::onSaveComplete, &EditorFiles::onSaveCancel, &EditorFiles::onSaveError);
-    startInMod(path);
-    _file->save(text, path);
+    listen(&onSaveComplete, &onSaveCancel, &onSaveError);
+    memory.path = work.path;
+    memory.text = textOf(work.record);
+    const std::string place = placeFor(work.path);
+    if (!place.empty()) _file->home = fs::absolute(place).parent_path();
+    _file->save(memory.text, place.empty() ? work.path : place);
+}
+
+std::string EditorFiles::placeFor(const std::string& path) const {
+    for (const auto& [known, file] : memory.homes)
+        if (known == path) return file;
+    if (!memory.homes.empty()) return files::inside(modFolderOf(memory.homes.back().second) + path).value_or("");
+    const std::string& mod = Mods::currentModDirectory;
+    return mod.empty() ? "" : files::inside("mods/" + mod + "/" + path).value_or("");
+}
+
+void EditorFiles::readFrom(const std::string& file, const Value& record) {
+    memory = {{}, textOf(record), {}, {}};
+    cameFrom(file, work().path);
+}
+
+void EditorFiles::cameFrom(const std::string& file, const std::string& path) {
+    if (!file.starts_with("mods/")) return;
+    std::erase_if(memory.homes, [&](const auto& home) { return home.first == path; });
+    memory.homes.emplace_back(path, file);
 }
 
 void EditorFiles::listen(Handler select, Handler cancel, Handler error) {
     _file = make<FileReference>();
     const std::pair<const char*, Handler> handlers[] = {{"select", select}, {"cancel", cancel}, {"ioError", error}};
-    for (const auto& [type, handler] : handlers)
-        _file->addEventListener(type, [this, handler](const Ref<Event>& event) { (this->*handler)(event); });
+    for (const auto& [type, handler] : handlers) _file->addEventListener(type, handler);
 }
 
+// Nobody hears of the answer any more. What the player still confirms is written all the same.
 void EditorFiles::forgetFile() {
     if (const auto file = std::exchange(_file, nullptr)) file->destroy();
 }
@@ -72,13 +109,16 @@ Ref<FileReference> EditorFiles::finish() {
 
 void EditorFiles::onLoadComplete(const Ref<Event>&) {
     const auto chosen = finish();
-    if (!chosen) return;
-    const Ref<Record> record = readRecord((*chosen->__path).value_or(""));
-    if (!accepts(*record)) return;
+    const auto screen = editor();
+    if (!chosen || !screen) return;
+    const std::string path = (*chosen->__path).value_or("");
+    const Ref<Record> record = readRecord(path);
+    if (!screen->accepts(*record)) return;
     std::string name = (*chosen->name).value_or("");
     name.resize(name.size() - std::min<size_t>(name.size(), 5));
     trace("Successfully loaded file: " + name);
-    take(record, name);
+    screen->take(record, name);
+    screen->readFrom(files::shortened(path), record);
 }
 
 void EditorFiles::onLoadCancel(const Ref<Event>&) {
@@ -91,19 +131,81 @@ void EditorFiles::onLoadError(const Ref<Event>&) {
 
 void EditorFiles::onSaveComplete(const Ref<Event>&) {
     const auto written = finish();
-    if (!written) return;
-    FlxG::log->notice(savedMessage);
-    tell("Saved to " + files::shortened((*written->__path).value_or("")));
-    saved();
+    const auto screen = editor();
+    if (!written || !screen) return;
+    const std::string file = files::shortened((*written->__path).value_or(""));
+    screen->memory.known = screen->memory.text;
+    screen->cameFrom(file, screen->memory.path);
+    FlxG::log->notice(screen->savedMessage);
+    screen->say("Saved to " + file);
+    screen->saved();
 }
 
 void EditorFiles::onSaveCancel(const Ref<Event>&) { finish(); }
 
 void EditorFiles::onSaveError(const Ref<Event>&) {
     const auto unwritten = finish();
-    if (!unwritten) return;
-    FlxG::log->error(failedMessage, true);
-    tell(unwritten->problem, true);
+    const auto screen = editor();
+    if (!unwritten || !screen) return;
+    FlxG::log->error(screen->failedMessage, true);
+    screen->say(unwritten->problem, true);
+}
+
+bool EditorFiles::isUnsaved() { return textOf(work().record) != memory.known; }
+
+void EditorFiles::mend(const std::function<void()>& change) {
+    const bool was = isUnsaved();
+    change();
+    if (!was) memory.known = textOf(work().record);
+}
+
+void EditorFiles::unlessUnsaved(const std::function<void()>& goOn) {
+    if (!isUnsaved()) return goOn();
+    const bool went = std::exchange(persistentUpdate, false); // its keys rest meanwhile
+    const auto answered = [self = Ref(this), went](const std::function<void()>& then) {
+        return [self, went, then] {
+            self->persistentUpdate = went;
+            if (then) then();
+        };
+    };
+    const auto prompt = make<substates::Prompt>("Your last changes aren't saved.\n\nGo on without them?", 0,
+                                                answered(goOn), answered({}), false, "GO ON", "STAY");
+    prompt->cameras = {FlxG::cameras->list.back()};
+    openSubState(prompt);
+}
+
+void EditorFiles::leave() {
+    unlessUnsaved([self = Ref(this)] {
+        self->memory.known = textOf(self->work().record);
+        self->goBack();
+    });
+}
+
+void EditorFiles::handOver(EditorFiles& next) {
+    next.memory = memory;
+    handedOver = true;
+    switchState(&next);
+}
+
+// Beside the chart editor's "autosave".
+static std::string slotFor(const std::string& path) { return "autosave " + path.substr(0, path.rfind('/')); }
+
+void EditorFiles::keepForLater() {
+    const auto& [record, path] = work();
+    const Ref<Record> kept =
+        new Record{{"name", fs::path(path).stem().string()}, {"file", placeFor(path)}, {"record", record}};
+    FlxG::save->data->set(slotFor(path), kept);
+    FlxG::save->flush();
+}
+
+void EditorFiles::takeUp() {
+    const std::string slot = slotFor(work().path);
+    const auto kept = FlxG::save->data->get(slot).to<Ref<Record>>();
+    if (!kept || !wants(kept->get("name").toString())) return;
+    FlxG::save->data->set(slot, nullptr);
+    take(kept->get("record").to<Ref<Record>>(), kept->get("name").toString());
+    cameFrom(kept->get("file").toString(), work().path);
+    say("These changes weren't saved when the game was closed.");
 }
 
 } // namespace states::editors

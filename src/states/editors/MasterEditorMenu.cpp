@@ -85,7 +85,8 @@ void MasterEditorMenu::addDirectories() {
     directoryTxt->scrollFactor->set();
     add(directoryTxt);
     for (const std::string& mod : Mods::getModDirectories()) directories.push(mod);
-    if (const int current = directories.indexOf(Mods::currentModDirectory); current >= 0) curDirectory = current;
+    const std::string mod = chosen.value_or(Mods::currentModDirectory);
+    curDirectory = std::max(0, directories.indexOf(mod));
 }
 
 void MasterEditorMenu::changeSelection(int change) {
@@ -99,6 +100,7 @@ void MasterEditorMenu::changeDirectory(int change) {
     backend::WeekData::setDirectoryFromWeek();
     const std::string mod = directories[size_t(curDirectory)].value_or("");
     Mods::currentModDirectory = mod;
+    chosen = mod;
     directoryTxt->set_text(
         toUpper(mod.empty() ? "< No Mod Directory Loaded >" : "< Loaded Mod Directory: " + mod + " >"));
     directoryTxt->set_size(32);

@@ -10,6 +10,9 @@ namespace states::editors {
 // The list of all editors, and the mod whose files they look at first.
 class MasterEditorMenu : public backend::MusicBeatState {
 public:
+    // The mod that was on show last, or nothing for none. Other screens look into other mods meanwhile.
+    static inline std::optional<std::string> chosen;
+
     MasterEditorMenu();
     ~MasterEditorMenu() override;
 

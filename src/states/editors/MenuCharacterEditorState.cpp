@@ -48,7 +48,7 @@ void Self::create() {
     addEditorBox();
     FlxG::mouse->set_visible(true);
     updateCharTypeBox();
-    EditorState::create();
+    EditorFiles::create();
 }
 
 void Self::addEditorBox() {
@@ -61,13 +61,8 @@ void Self::addEditorBox() {
     UI_mainbox->setPosition(FlxG::width - UI_mainbox->width - 100, FlxG::height - UI_mainbox->height - 50);
     addCharacterUI();
     add(UI_mainbox);
-    addButton("Load Character", -60, 480, [self = Ref(this)] { self->loadCharacter(); });
+    addButton("Load Character", -60, 480, [self = Ref(this)] { self->openAnother(); });
     addButton("Save Character", 60, 480, [self = Ref(this)] { self->saveCharacter(); });
-}
-
-void Self::destroy() {
-    forgetFile();
-    EditorState::destroy();
 }
 
 bool Self::accepts(const Record& file) { return !file.get("idle_anim").isNull() && !file.get("confirm_anim").isNull(); }
@@ -78,10 +73,10 @@ void Self::take(const Ref<Record>& file, const std::string&) {
     showValues();
 }
 
-void Self::saveCharacter() {
+EditorFiles::Work Self::work() {
     const std::string image(trim(*imageInputText->text));
     const std::string name = replaceAll(toLower(image.substr(image.rfind('_') + 1)), " ", "");
-    saveFile(characterFile, "images/menucharacters/" + name + ".json");
+    return {characterFile, "images/menucharacters/" + name + ".json"};
 }
 
 void Self::addTypeUI() {

@@ -6,16 +6,14 @@
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "states/editors/EditorFiles.hpp"
-#include "states/editors/EditorState.hpp"
 
 namespace states::editors {
 
 // Edits the figures that stand for a week in the story menu, at the places where they will stand.
-class MenuCharacterEditorState : public EditorState, public EditorFiles {
+class MenuCharacterEditorState : public EditorFiles {
 public:
     void create() override;
     void update(double elapsed) override;
-    void destroy() override;
 
     void addEditorBox();
     void addTypeUI();
@@ -26,7 +24,7 @@ public:
     void reloadSelectedCharacter();
     void updateOffset();
     void loadCharacter() { openFile(); }
-    void saveCharacter();
+    void saveCharacter() { saveFile(); }
 
     Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters; // opponent, player, girlfriend
     Ref<Record> characterFile;
@@ -41,6 +39,7 @@ public:
     Ref<FlxUICheckBox> flipXCheckbox;
 
 private:
+    Work work() override;
     bool accepts(const Record& file) override;
     void take(const Ref<Record>& file, const std::string& name) override;
     Ref<objects::MenuCharacter> selected() const { return grpWeekCharacters->items[size_t(curTypeSelected)]; }

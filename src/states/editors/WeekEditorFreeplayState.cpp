@@ -20,7 +20,7 @@ using Self = WeekEditorFreeplayState;
 namespace menus = objects::menus;
 
 void Self::construct(const WeekFileData& week) {
-    EditorState::construct();
+    WeekPage::construct();
     weekFile = week ? week : WeekData::createWeekFile();
 }
 
@@ -31,7 +31,7 @@ void Self::create() {
     addEditorBox();
     changeSelection();
     FlxG::mouse->set_visible(true);
-    EditorState::create();
+    WeekPage::create();
 }
 
 void Self::addSongs() {
@@ -60,8 +60,8 @@ void Self::addEditorBox() {
 
     add(menus::shade(0, FlxG::height - 50, FlxG::width, 50));
     const double row = FlxG::height - 35;
-    addButton("Load Week", -120, row, [] { WeekEditorState::loadWeek(); });
-    addButton("Story Mode", 0, row, [self = Ref(this)] { switchState(make<WeekEditorState>(self->weekFile)); });
+    addButton("Load Week", -120, row, [self = Ref(this)] { self->openAnother(); });
+    addButton("Story Mode", 0, row, [self = Ref(this)] { self->handOver(*make<WeekEditorState>(self->weekFile)); });
     addButton("Save Week", 120, row, [self = Ref(this)] { WeekEditorState::saveWeek(self->weekFile); });
 }
 
@@ -136,15 +136,15 @@ void Self::pasteColor() {
 
 void Self::update(double elapsed) {
     if (WeekEditorState::loadedWeek) {
-        EditorState::update(elapsed);
+        WeekPage::update(elapsed);
         skipNextTransIn = skipNextTransOut = true;
-        switchState(make<WeekEditorFreeplayState>(std::exchange(WeekEditorState::loadedWeek, {})));
+        handOver(*make<WeekEditorFreeplayState>(std::exchange(WeekEditorState::loadedWeek, {})));
         return;
     }
     const auto widget = widgetInUse();
     if (!widget && FlxG::keys->justPressed->ESCAPE()) leave();
     if (widget != iconInputText) readKeys(); // the numbers have no use for these
-    EditorState::update(elapsed);
+    WeekPage::update(elapsed);
 }
 
 void Self::readKeys() {

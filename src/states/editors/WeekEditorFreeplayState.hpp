@@ -1,16 +1,15 @@
 #pragma once
 
-#include "backend/WeekData.hpp"
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
 #include "objects/Alphabet.hpp"
 #include "objects/HealthIcon.hpp"
-#include "states/editors/EditorState.hpp"
+#include "states/editors/WeekPage.hpp"
 
 namespace states::editors {
 
 // The other page of the week editor: how the songs of the week look in freeplay.
-class WeekEditorFreeplayState : public EditorState {
+class WeekEditorFreeplayState : public WeekPage {
 public:
     void construct(const backend::WeekFileData& week = {});
     void create() override;
@@ -21,7 +20,6 @@ public:
     void changeSelection(int change = 0);
     void updateBG();
 
-    backend::WeekFileData weekFile;
     Ref<FlxSprite> bg;
     Ref<GroupFor<objects::Alphabet>> grpSongs;
     List<Ref<objects::HealthIcon>> iconArray;

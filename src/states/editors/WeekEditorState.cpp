@@ -7,7 +7,6 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/MenuItem.hpp"
 #include "objects/Menus.hpp"
-#include "states/editors/EditorFiles.hpp"
 #include "states/editors/Form.hpp"
 #include "states/editors/WeekEditorFreeplayState.hpp"
 
@@ -19,44 +18,17 @@ using backend::WeekFileData;
 using Self = WeekEditorState;
 
 namespace {
-// One dialog for both pages, which may change while it is open.
-class WeekFiles : public EditorFiles {
-public:
-    using EditorFiles::openFile, EditorFiles::saveFile;
-
-private:
-    bool accepts(const Record& file) override {
-        return !file.get("weekCharacters").isNull() && !file.get("weekName").isNull();
-    }
-    void take(const Ref<Record>& file, const std::string& name) override {
-        Self::loadedWeek = WeekFileData(file);
-        Self::weekFileName = name;
-    }
-};
-
-WeekFiles& weekFiles() {
-    static WeekFiles* const files = new WeekFiles; // it ends with the program
-    return *files;
-}
-
 bool isPicture(const std::string& name) { return Paths::fileExists("images/" + name + ".png", "IMAGE"); }
 } // namespace
 
-void Self::loadWeek() { weekFiles().openFile(); }
-void Self::saveWeek(const WeekFileData& week) { weekFiles().saveFile(week.data, "weeks/" + weekFileName + ".json"); }
-Ref<FileReference> Self::get__file() { return weekFiles()._file; }
-void Self::onLoadComplete() { weekFiles().onLoadComplete(); }
-void Self::onLoadCancel() { weekFiles().onLoadCancel(); }
-void Self::onLoadError() { weekFiles().onLoadError(); }
-void Self::onSaveComplete() { weekFiles().onSaveComplete(); }
-void Self::onSaveCancel() { weekFiles().onSaveCancel(); }
-void Self::onSaveError() { weekFiles().onSaveError(); }
+void Self::loadWeek() { current()->openFile(); }
+void Self::saveWeek(const WeekFileData& week) { current()->save(week); }
 
 Self::WeekEditorState() = default;
 Self::~WeekEditorState() = default;
 
 void Self::construct(const WeekFileData& week) {
-    EditorState::construct();
+    WeekPage::construct();
     weekFile = week ? week : WeekData::createWeekFile();
     if (week) return;
     weekFileName = "week1";
@@ -69,7 +41,7 @@ void Self::create() {
     addEditorBox();
     reloadAllShit();
     FlxG::mouse->set_visible(true);
-    EditorState::create();
+    WeekPage::create();
 }
 
 void Self::addTitle() {
@@ -94,8 +66,9 @@ void Self::addEditorBox() {
     addOtherUI();
     UI_box->set_selected_tab_id("Week");
     add(UI_box);
-    addButton("Load Week", -120, 650, [] { loadWeek(); });
-    addButton("Freeplay", 0, 650, [self = Ref(this)] { switchState(make<WeekEditorFreeplayState>(self->weekFile)); });
+    addButton("Load Week", -120, 650, [self = Ref(this)] { self->openAnother(); });
+    addButton("Freeplay", 0, 650,
+              [self = Ref(this)] { self->handOver(*make<WeekEditorFreeplayState>(self->weekFile)); });
     addButton("Save Week", 120, 650, [self = Ref(this)] { saveWeek(self->weekFile); });
 }
 
@@ -194,7 +167,7 @@ void Self::update(double elapsed) {
         reloadAllShit();
     }
     if (!widgetInUse() && FlxG::keys->justPressed->ESCAPE()) leave();
-    EditorState::update(elapsed);
+    WeekPage::update(elapsed);
     lock->set_y(*weekThing->y);
     missingFileText->set_y(weekThing->y + 36);
 }

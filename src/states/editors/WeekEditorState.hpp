@@ -1,11 +1,9 @@
 #pragma once
 
-#include "backend/WeekData.hpp"
 #include "engine/ui/FlxUICheckBox.hpp"
 #include "engine/ui/FlxUITabMenu.hpp"
-#include "engine/window/FileReference.hpp"
 #include "states/WeekView.hpp"
-#include "states/editors/EditorState.hpp"
+#include "states/editors/WeekPage.hpp"
 
 namespace objects {
 class MenuItem;
@@ -14,20 +12,13 @@ class MenuItem;
 namespace states::editors {
 
 // Edits a week as the story menu shows it. The freeplay page edits the same record, and both open and save it here.
-class WeekEditorState : public EditorState, public WeekView {
+class WeekEditorState : public WeekPage, public WeekView {
 public:
     static inline std::string weekFileName = "week1";
     static inline backend::WeekFileData loadedWeek; // until the page on screen takes it
 
     static void loadWeek();
     static void saveWeek(const backend::WeekFileData& week);
-    static Ref<FileReference> get__file();
-    static void onLoadComplete();
-    static void onLoadCancel();
-    static void onLoadError();
-    static void onSaveComplete();
-    static void onSaveCancel();
-    static void onSaveError();
 
     WeekEditorState();
     ~WeekEditorState() override;
@@ -50,7 +41,6 @@ public:
     Ref<FlxSprite> lock;
     Ref<objects::MenuItem> weekThing; // its title
     Ref<FlxText> missingFileText;
-    backend::WeekFileData weekFile;
     Ref<FlxUITabMenu> UI_box;
     List<Ref<FlxUIInputText>> blockPressWhileTypingOn;
     Ref<FlxUIInputText> songsInputText, backgroundInputText, displayNameInputText, weekNameInputText, weekFileInputText;
