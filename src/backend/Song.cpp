@@ -3,9 +3,9 @@
 #include "backend/Difficulty.hpp"
 #include "backend/Paths.hpp"
 #include "backend/StageData.hpp"
+#include "core/Files.hpp"
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
-#include "engine/window/Assets.hpp"
 
 #include <cmath>
 
@@ -14,12 +14,29 @@ namespace backend {
 namespace {
 constexpr std::string_view missingFile = "[file_contents,assets/data/";
 
-std::string readChart(const std::string& name, const std::string& folder) {
+std::string findChart(const std::string& name, const std::string& folder) {
     for (const std::string& key : Paths::songKeys(name))
-        if (const auto file = Paths::songFile(folder, key + ".json")) return Assets::read(*file).value_or("");
+        if (const auto file = Paths::songFile(folder, key + ".json")) return *file;
     throw Error(std::string(missingFile) + Paths::formatToSongPath(folder) + "/" + Paths::formatToSongPath(name) +
                 ".json]");
 }
+
+ChartSong readChart(const std::string& file) {
+    const auto text = files::read(file);
+    if (!text) throw Error("Can't read " + file);
+    const size_t end = text->rfind('}') + 1; // some files go on behind it
+    const ChartSong chart(Song::parseJSONshit(text->substr(0, end)).to<Ref<Record>>());
+    if (!chart) throw Error("No chart: " + file);
+    Song::onLoadJson(chart);
+    return chart;
+}
+
+// Where the charts in use lie, and under which title.
+struct Home {
+    Weak<Record> chart;
+    std::string file, title;
+};
+std::vector<Home> homes;
 
 // Numbers may stand there as text.
 void mendNumber(Value& value) {
@@ -85,15 +102,27 @@ void Song::construct(const std::string& song, const List<Value>& notes, double b
 }
 
 ChartSong Song::loadFromJson(const std::string& name, const std::string& folder) {
-    std::string text = readChart(name, folder.empty() ? name : folder);
-    text.resize(text.rfind('}') + 1); // some files go on behind their end
-    const ChartSong chart(parseJSONshit(text).to<Ref<Record>>());
-    if (!chart) throw Error("No chart: " + name);
-    onLoadJson(chart);
-    if (name == "events") return chart;
+    const std::string file = findChart(name, folder.empty() ? name : folder);
+    return name == "events" ? readChart(file) : loadFile(file);
+}
+
+ChartSong Song::loadFile(const std::string& file) {
+    const ChartSong chart = readChart(file);
     if (chart.get<Value>("notes").kind() != Kind::List) chart.set("notes", List<Value>());
     StageData::loadDirectory(chart);
+    setFile(chart, file);
     return chart;
+}
+
+std::string Song::fileOf(const ChartSong& chart) {
+    for (const auto& [known, file, title] : homes)
+        if (known.get() == chart.data && title == chart.song()) return file;
+    return "";
+}
+
+void Song::setFile(const ChartSong& chart, const std::string& file) {
+    std::erase_if(homes, [&](const Home& home) { return !home.chart || home.chart.get() == chart.data; });
+    homes.push_back({chart.data, file, chart.song()});
 }
 
 ChartSong Song::loadChart(const std::string& song, const Maybe<int>& difficulty) {

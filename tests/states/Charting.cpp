@@ -3,6 +3,7 @@
 #include "states/editors/EditorPlayState.hpp"
 
 #include "backend/Difficulty.hpp"
+#include "backend/Song.hpp"
 #include "core/Files.hpp"
 #include "engine/text/FlxText.hpp"
 #include "objects/Note.hpp"
@@ -500,17 +501,43 @@ TEST_CASE("no work is lost") {
     CHECK(*FlxG::sound->music->pitch == 1); // that of the menu
 }
 
-TEST_CASE("a harder chart doesn't replace the usual one") {
-    Charter charter(empty, {{"assets/shared/data/test/test-hard.json", "{}"}});
+TEST_CASE("a chart goes back to the file that it came from, whatever was played last") {
+    Charter charter(
+        empty, {{"assets/shared/data/test/test.json", R"({"song": {"song": "Test", "speed": 1, "notes": []}})"},
+                {"assets/shared/data/test/test-hard.json", R"({"song": {"song": "Test", "speed": 3, "notes": []}})"},
+                {"assets/shared/data/else/else.json", R"({"song": {"song": "Else", "speed": 5, "notes": []}})"}});
     backend::Difficulty::resetList();
-    for (const auto& [difficulty, file] : {std::pair(2, "new/test-hard.json"), std::pair(0, "new/test.json")}) {
-        states::PlayState::storyDifficulty = difficulty;
+    const auto save = [&] {
         charter.machine->answers = {(std::filesystem::current_path() / "new/").string()};
         charter.editor->saveLevel();
         charter.pass(1 / 60.0);
-        CHECK(files::isFile(file));
+    };
+    const auto reload = [&] {
+        charter.use(0, 200, 38);
+        charter.pass(0.7);
+        charter.editor = charter.now<ChartingState>();
+        return charter.editor->_song.speed();
+    };
+    FlxG::save->data->set("ignoreWarnings", true);
+    for (const auto& [played, name, speed] : {std::tuple(2, "test", 1), std::tuple(1, "test-hard", 3)}) {
+        CAPTURE(name);
+        states::PlayState::SONG = backend::Song::loadFromJson(name, "test");
+        states::PlayState::storyDifficulty = played;
+        charter.open();
+        charter.editor->_song.set("speed", 2);
+        CHECK(reload() == speed);
+        charter.editor->autosaveSong();
+        charter.use(0, 200, 68); // comes back from there
+        charter.pass(0.7);
+        charter.editor = charter.now<ChartingState>();
+        save();
+        CHECK(files::isFile(fmt::format("new/{}.json", name)));
     }
-    states::PlayState::storyDifficulty = 1;
+    // With another title it is another song.
+    charter.editor->_song.set("song", "Else");
+    save();
+    CHECK(files::isFile("new/else.json"));
+    CHECK(reload() == 5);
 }
 
 TEST_CASE("ENTER plays the chart for itself, with the pictures of its stage") {

@@ -1,7 +1,6 @@
 #include "states/editors/ChartingState.hpp"
 
 #include "backend/Conductor.hpp"
-#include "backend/Difficulty.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "backend/VexilCamera.hpp"
@@ -20,7 +19,7 @@
 
 namespace states::editors {
 
-using backend::ChartSection, backend::ChartSong, backend::Difficulty, backend::Paths, backend::Song;
+using backend::ChartSection, backend::ChartSong, backend::Paths, backend::Song;
 
 void ChartingState::addSongUI() {
     Form form(this, UI_box, "Song", &ChartingState::_song);
@@ -76,29 +75,34 @@ void ChartingState::reloadAudio() {
     reloadGridLayer();
 }
 
-void ChartingState::reloadChart() { loadJson(_song.song()); }
+void ChartingState::reloadChart() {
+    const std::string file = Song::fileOf(_song);
+    if (file.empty()) loadJson(_song.song());
+    else openAnew([&] { return Song::loadFile(file); });
+}
 
 void ChartingState::loadJson(const std::string& song) {
-    try {
-        openAnew(Song::loadChart(song));
-    } catch (const Error& error) { explain(error.message); }
+    openAnew([&] { return Song::loadChart(song); });
 }
 
 void ChartingState::loadAutosave() {
-    const Value kept = FlxG::save->data->get("autosave");
-    if (kept.isNull()) return say("There is no autosave yet.");
-    try {
-        const ChartSong chart(Song::parseJSONshit(kept.to<std::string>()).to<Ref<Record>>());
+    const Ref<Record>& store = FlxG::save->data;
+    if (store->get("autosave").isNull()) return say("There is no autosave yet.");
+    openAnew([&] {
+        const ChartSong chart(Song::parseJSONshit(store->get("autosave").to<std::string>()).to<Ref<Record>>());
         if (!chart || chart.get<Value>("notes").kind() != Kind::List) throw Error("The autosave holds no chart");
         Song::onLoadJson(chart);
-        openAnew(chart);
-    } catch (const Error& error) { explain(error.message); }
+        Song::setFile(chart, store->get("autosaveFile").to<std::string>());
+        return chart;
+    });
 }
 
-void ChartingState::openAnew(const ChartSong& chart) {
-    PlayState::SONG = chart;
-    changedAgo = -1;
-    resetState();
+void ChartingState::openAnew(const std::function<ChartSong()>& load) {
+    try {
+        PlayState::SONG = load();
+        changedAgo = -1;
+        resetState();
+    } catch (const Error& error) { explain(error.message); }
 }
 
 // The events that all charts of a song share.
@@ -130,10 +134,9 @@ void ChartingState::clearSong() {
     chartChanged();
 }
 
-// A harder chart must not replace the usual one.
 void ChartingState::saveLevel() {
-    const std::string name = Paths::formatToSongPath(_song.song()), harder = name + Difficulty::getFilePath();
-    save(_song.data, (Paths::songFile(_song.song(), harder + ".json") ? harder : name) + ".json");
+    const std::string file = Song::fileOf(_song);
+    save(_song.data, file.empty() ? Paths::formatToSongPath(_song.song()) + ".json" : file.substr(file.rfind('/') + 1));
 }
 
 void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, "events.json"); }
@@ -147,6 +150,7 @@ void ChartingState::save(const Ref<Record>& song, const std::string& name) {
 // So that neither a crash nor leaving costs an evening.
 void ChartingState::autosaveSong() {
     FlxG::save->data->set("autosave", json::print(Ref<Record>(new Record{{"song", _song.data}})));
+    FlxG::save->data->set("autosaveFile", Song::fileOf(_song));
     changedAgo = FlxG::save->flush() ? -1 : 0; // a full disk may have room again in a minute
 }
 

@@ -37,15 +37,21 @@ void ChartingState::loadSong() {
         FlxG::sound->list->add(*track);
     }
     const auto ending = [this](const char* side) { return characterData->get(side).to<std::string>(); };
-    vocals->loadEmbedded(Tracks::ownVoice(_song.song(), ending("vocalsP1")));
-    opponentVocals->loadEmbedded(Tracks::opponentVoice(_song.song(), ending("vocalsP2")));
+    vocals->loadEmbedded(Tracks::ownVoice(recorded(), ending("vocalsP1")));
+    opponentVocals->loadEmbedded(Tracks::opponentVoice(recorded(), ending("vocalsP2")));
     generateSong();
     mendSections();
     seek(sectionStartTime());
 }
 
+// The song to be heard: another title is only one after "Reload Audio". It finds more folders than its key.
+std::string ChartingState::recorded() const {
+    const std::string title = _song.song();
+    return Paths::formatToSongPath(title) == currentSongName ? title : currentSongName;
+}
+
 void ChartingState::generateSong() {
-    FlxG::sound->playMusic(Paths::inst(_song.song()), 0.6);
+    FlxG::sound->playMusic(Paths::inst(recorded()), 0.6);
     setVolumes();
     FlxG::sound->music->onComplete = [self = Weak(this)] {
         if (self) self->changeSection();

@@ -270,11 +270,12 @@ private:
     Ref<FlxUINumericStepper> sectionsBack;
 
     std::function<void(ChartingState&)> asks(void (ChartingState::*action)());
+    std::string recorded() const;
     void reloadAudio();
     void reloadChart();
     void loadAutosave();
     void loadEvents();
-    void openAnew(const backend::ChartSong& chart);
+    void openAnew(const std::function<backend::ChartSong()>& load);
     void explain(const std::string& error);
     void save(const Ref<Record>& song, const std::string& name);
     void mendSections();
