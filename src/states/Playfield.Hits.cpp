@@ -20,12 +20,9 @@ namespace states {
 using backend::ClientPrefs, backend::Conductor, backend::Controls, backend::Paths, objects::Note;
 
 void Playfield::listenToKeys(bool listen) {
-    const Value self = &screen;
     if (const Ref<Stage> stage = FlxG::game->get_stage())
-        for (const auto& [event, method] : {std::pair("keyDown", "onKeyPress"), std::pair("keyUp", "onKeyRelease")}) {
-            const auto listener = self.get(method).to<Function>();
+        for (const auto& [event, listener] : {std::pair("keyDown", pressListener), std::pair("keyUp", releaseListener)})
             listen ? stage->addEventListener(event, listener) : stage->removeEventListener(event, listener);
-        }
     const auto& pads = FlxG::gamepads->buttonChanged;
     listen ? pads->add(padListener) : pads->remove(padListener);
 }

@@ -9,6 +9,7 @@
 #include "engine/objects/FlxSpriteGroup.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/sound/FlxSound.hpp"
+#include "engine/window/EventDispatcher.hpp"
 #include "objects/Note.hpp"
 #include "objects/NoteSplash.hpp"
 #include "objects/StrumNote.hpp"
@@ -33,6 +34,8 @@ Playfield::Playfield(Object& screen)
     , grpNoteSplashes(make<GroupFor<objects::NoteSplash>>())
     , ratingsData(backend::Rating::loadDefault())
     , screen(screen)
+    , pressListener([this](const Ref<KeyboardEvent>& event) { onKeyPress(event); })
+    , releaseListener([this](const Ref<KeyboardEvent>& event) { onKeyRelease(event); })
     , padListener([this](int button, bool down) { onPadButton(button, down); }) {}
 
 Playfield::~Playfield() = default;

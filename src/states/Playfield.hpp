@@ -131,7 +131,7 @@ private:
     void clearPopUps();
 
     Object& screen;
-    const Function padListener;
+    const Function pressListener, releaseListener, padListener;
     double drawnSpeed = 1; // the last scroll speed that notes could follow
 };
 
