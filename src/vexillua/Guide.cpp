@@ -11,19 +11,19 @@ const std::vector<Hook> hooks = {
     {"onCreate", "",
      "The script has started; the song's objects aren't there yet. What they're made from can still be changed: "
      "setPropertyFromClass(\"states.PlayState\", \"SONG.player1\", \"pico\")."},
-    {"onCreatePost", "", "The song is set up: the place for everything that you make or change."},
-    {"onDestroy", "", "The song is being left."},
-    {"onUpdate", "elapsed",
-     "Every frame, with the seconds since the last one; also while inGameOver, where there is no dad or healthBar."},
-    {"onUpdatePost", "elapsed", "The same, after the game has done its part."},
-
     {"onStartCountdown", "",
      "The countdown is about to begin. Can be stopped; startCountdown() begins it later. "
      "PlayState.seenCutscene is true by now: ask it in onCreate."},
     {"onCountdownStarted", "", "The arrows are there and the countdown begins."},
+    {"onCreatePost", "", "The song is set up: the place for everything that you make or change."},
     {"onCountdownTick", "counter", "A step of the countdown, 0 to 4.", "tick, counter"},
     {"onSongStart", "", "The music begins."},
     {"onEndSong", "", "The song is over. Can be stopped; endSong() ends it later."},
+    {"onDestroy", "", "The song is being left."},
+
+    {"onUpdate", "elapsed",
+     "Every frame, with the seconds since the last one; also while inGameOver, where there is no dad or healthBar."},
+    {"onUpdatePost", "elapsed", "The same, after the game has done its part."},
     {"onStepHit", "", "A quarter of a beat has passed: curStep."},
     {"onBeatHit", "", "A beat has passed: curBeat."},
     {"onSectionHit", "", "A section of the chart begins: curSection."},
@@ -43,9 +43,11 @@ const std::vector<Hook> hooks = {
     {"onKeyRelease", "lane", "The same, afterwards."},
 
     {"onEvent", "name, value1, value2, strumTime", "An event of the chart happens."},
-    {"onEventPushed", "name, value1, value2, strumTime", "For each event while the chart is read: load what it needs."},
+    {"onEventPushed", "name, value1, value2, strumTime",
+     "For each event while the chart is read: load what it needs. Only scripts of `scripts/`, stages and singers hear "
+     "of it."},
     {"eventEarlyTrigger", "name, value1, value2, strumTime",
-     "Return how many ms earlier than charted it shall happen."},
+     "Return how many ms earlier than charted it shall happen. Scripts of `data/` don't hear of it."},
     {"onMoveCamera", "character", "The camera turns to 'boyfriend', 'dad' or 'gf'."},
 
     {"preUpdateScore", "miss", "The score line is about to change. Can be stopped."},
@@ -89,40 +91,78 @@ const std::vector<Variables> variables = {
     {"answers of hooks", "Function_Stop Function_Continue Function_StopLua Function_StopHScript Function_StopAll"},
 };
 
+const std::vector<Variables> objects = {
+    {"singers", "boyfriend dad gf boyfriendGroup dadGroup gfGroup"},
+    {"display", "healthBar iconP1 iconP2 scoreTxt timeBar timeTxt botplayTxt uiGroup comboGroup"},
+    {"cameras", "camGame camHUD camOther camFollow defaultCamZoom cameraSpeed"},
+    {"arrows and notes", "playerStrums opponentStrums strumLineNotes notes unspawnNotes grpNoteSplashes"},
+    {"the song", "health combo songScore songMisses songSpeed playbackRate songLength vocals opponentVocals"},
+};
+
 namespace {
 constexpr const char* introduction = R"(# Scripting
 
 *Made by `game/robot --guide > docs/scripting.md` from the game's own tables.*
 
-A script is a text file in a mod, in Lua (`.lua`) or in Haxe syntax (`.hx`). Where it lies says when it runs:
+## Your first script
+
+Make a folder `first` in `mods/` beside the program, with two files:
+
+`pack.json`
+
+```json
+{ "runsGlobally": true }
+```
+
+`scripts/hello.lua`
+
+```lua
+function onBeatHit()
+	setProperty('boyfriend.angle', curBeat % 2 * 20 - 10)
+	debugPrint('Beat ' .. curBeat)
+end
+```
+
+Start the game and play any song: the fox sways with the music, and its beats are counted on the screen. Change the 20 and choose *Restart Song* in the pause menu: scripts are read anew.
+
+## Where scripts lie
+
+They are text files in Lua (`.lua`) or in Haxe syntax (`.hx`). Their place says when they run:
 
 | file | runs |
 | --- | --- |
 | `scripts/*` | in every song |
-| `data/<song>/*` | in that song |
 | `stages/<stage>.*` | on that stage |
 | `characters/<name>.*` | with that singer |
-| `custom_events/<event>.*` | in songs whose chart has that event |
 | `custom_notetypes/<type>.*` | in songs whose chart has that kind of note |
+| `custom_events/<event>.*` | in songs whose chart has that event |
+| `data/<song>/*` | in that song |
 
-A mod's scripts run in the songs of its own weeks; `"runsGlobally": true` in its `pack.json` brings them to all songs.
-
-The game calls functions of your script by their names; you define those that you want. `mods/sample` is a mod to start from, `docs/recipes.md` has whole scripts for what mods do most.
+They start in this order. A mod's scripts run in the songs of its own weeks; `"runsGlobally": true` brings them to all songs.
 
 Errors appear on the screen, those of Lua scripts only after `luaDebugMode = true`. Without it the game's log has each of them once: start the game from a terminal to see it.
 
 ## Hooks
 
-Where a hook can be stopped, return `Function_Stop`. `Function_StopLua`, `Function_StopHScript` and `Function_StopAll` keep it from the scripts that would hear of it next.
+The game calls functions of your script by these names; define those that you want. Where a hook can be stopped, return `Function_Stop`. `Function_StopLua`, `Function_StopHScript` and `Function_StopAll` keep it from the scripts that would hear of it next. A Lua hook that returns anything else keeps it from scripts in Haxe syntax, too.
 
 )";
 
 constexpr const char* variableIntroduction = R"(
 ## What Lua scripts find as variables
 
-Those about the moment and the score are renewed as the song goes on. `defaultPlayerStrumX0` to `defaultOpponentStrumY3` say where the arrows stand once the countdown has begun.
+They are copies: `setProperty('combo', 5)` changes what `combo` only tells. Those about the moment and the score are renewed as the song goes on. `defaultPlayerStrumX0` to `defaultOpponentStrumY3` say where the arrows stand once the countdown has begun.
 
 | about | variables |
+| --- | --- |
+)";
+
+constexpr const char* objectIntroduction = R"(
+## What a song's objects are called
+
+`getProperty('boyfriend.x')` and `setProperty('boyfriend.x', 5)` in Lua, `boyfriend.x = 5` in Haxe syntax. `docs/classes.md` lists what each of them has, and everything else under `states.PlayState`.
+
+| about | objects and values |
 | --- | --- |
 )";
 
@@ -144,6 +184,12 @@ They reach every object directly: `boyfriend.x += 10`, `new FlxSprite()`. In a s
 
 std::string line(const std::string& name, const std::string& arguments, const std::string& purpose) {
     return "- `" + name + "(" + arguments + ")` " + purpose + "\n";
+}
+
+std::string rows(const std::vector<Variables>& table) {
+    std::string text;
+    for (const auto& [about, names] : table) text += fmt::format("| {} | `{}` |\n", about, names);
+    return text;
 }
 
 // What the editor says of an event, each value in its own column.
@@ -174,7 +220,7 @@ std::string scriptingGuide() {
         text += line(hook.name, hook.arguments, hook.purpose + other);
     }
     text += variableIntroduction;
-    for (const Variables& group : variables) text += fmt::format("| {} | `{}` |\n", group.about, group.names);
+    text += rows(variables) + objectIntroduction + rows(objects);
     text += "\n## What Lua scripts can call\n";
     for (const CallbackFamily& family : callbackFamilies()) {
         text += "\n### " + std::string(family.title) + "\n\n";

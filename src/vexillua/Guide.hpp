@@ -19,11 +19,12 @@ struct Hook {
 };
 extern const std::vector<Hook> hooks;
 
-// What Lua scripts find as variables, by subject.
+// Names by subject.
 struct Variables {
     const char* about;
     const char* names; // with blanks between them
 };
-extern const std::vector<Variables> variables;
+extern const std::vector<Variables> variables; // that Lua scripts find
+extern const std::vector<Variables> objects;   // of a song
 
 } // namespace vexillua

@@ -2,6 +2,7 @@
 
 #include "core/Files.hpp"
 #include "core/TextTools.hpp"
+#include "states/PlayState.hpp"
 
 #include <doctest/doctest.h>
 #include <filesystem>
@@ -27,6 +28,12 @@ TEST_CASE("every variable that Lua scripts find is in the guide, and no other") 
     for (const auto& group : vexillua::variables)
         for (const std::string_view name : split(group.names, " ")) known.emplace(name);
     CHECK(set == known);
+}
+
+TEST_CASE("a song has all objects that the guide names") {
+    for (const auto& group : vexillua::objects)
+        for (const std::string_view name : split(group.names, " "))
+            CHECK_MESSAGE(classOf<states::PlayState>().member(name), name);
 }
 
 TEST_CASE("every hook that the game calls is in the guide, and no other") {

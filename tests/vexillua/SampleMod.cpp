@@ -26,13 +26,10 @@ TEST_CASE("the sample mod plays without a complaint") {
     }
 }
 
-TEST_CASE("the recipes play without a complaint") {
-    Song song(R"({"song": "Test", "bpm": 300, "speed": 1, "stage": "mine", "notes": [{"sectionNotes":
-                  [[1500, 0, 0, "Ice"], [1600, 4, 0]]}], "events": [[2000, [["Laser", "", ""]]]]})");
-    std::filesystem::copy(SOURCES "/mods", "mods", std::filesystem::copy_options::recursive);
-    files::write("mods/sample/data/settings.json", R"([{"save": "suit", "value": "bf"}])");
-    backend::Mods::currentModDirectory = "sample";
-    const std::string guide = files::read(SOURCES "/docs/recipes.md").value_or("");
+namespace {
+// Makes all files that a page tells its reader to make. Returns how many.
+int follow(const std::string& page) {
+    const std::string guide = files::read(SOURCES "/docs/" + page).value_or("");
     int found = 0;
     for (size_t fence = 0; (fence = guide.find("`\n\n```", fence)) != guide.npos; ++found) {
         const size_t path = guide.rfind('`', fence - 1) + 1, code = guide.find('\n', fence + 6) + 1;
@@ -44,7 +41,31 @@ TEST_CASE("the recipes play without a complaint") {
                      (name.ends_with(".lua") ? "luaDebugMode = true " : "") + guide.substr(code, end - code));
         fence = end;
     }
-    CHECK(found == 10);
+    return found;
+}
+} // namespace
+
+TEST_CASE("a newcomer's first script does what its page says") {
+    Song song(R"({"song": "Test", "bpm": 300, "notes": [{"sectionNotes": [[5000, 4, 0]]}]})");
+    CHECK(follow("scripting.md") == 2);
+    files::forget();
+    backend::Mods::currentModDirectory = "sample";
+    const auto state = song.start();
+    song.pass(3);
+    CHECK(std::abs(Value(state).get("boyfriend").get("angle").asNumber()) == 10);
+    std::string shown;
+    for (const auto& line : state->luaDebugGroup->members)
+        if (line) shown += Value(line).get("text").toString();
+    CHECK(shown.find("Beat 2") != shown.npos);
+}
+
+TEST_CASE("the recipes play without a complaint") {
+    Song song(R"({"song": "Test", "bpm": 300, "speed": 1, "stage": "mine", "notes": [{"sectionNotes":
+                  [[1500, 0, 0, "Ice"], [1600, 4, 0]]}], "events": [[2000, [["Laser", "", ""]]]]})");
+    std::filesystem::copy(SOURCES "/mods", "mods", std::filesystem::copy_options::recursive);
+    files::write("mods/sample/data/settings.json", R"([{"save": "suit", "value": "bf"}])");
+    backend::Mods::currentModDirectory = "sample";
+    CHECK(follow("recipes.md") == 11);
     song.record(4);
     files::forget();
     takeLog();
