@@ -106,13 +106,12 @@ void Achievements::reloadList() {
             if (!entry->get("mod").isNull()) achievements.remove(id);
     _sortID = _originalLength - 1;
 
-    const std::string current = std::exchange(Mods::currentModDirectory, "");
-    loadAchievementJson(Paths::mods(file));
-    for (const std::string& mod : Mods::enabled()) {
-        Mods::currentModDirectory = mod;
+    const auto load = [](const std::string& mod) {
+        const Mods::Within current(mod);
         loadAchievementJson(Paths::mods(mod + "/" + file));
-    }
-    Mods::currentModDirectory = current;
+    };
+    load("");
+    for (const std::string& mod : Mods::enabled()) load(mod);
 }
 
 List<Value> Achievements::loadAchievementJson(const std::string& path, Or<bool, true> addMods) {

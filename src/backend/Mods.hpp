@@ -26,6 +26,16 @@ public:
                                                 bool allowDuplicates = false);
 
     static inline std::string currentModDirectory;
+    // Makes another mod the current one while it lives.
+    class Within {
+    public:
+        explicit Within(const std::string& mod)
+            : before(std::exchange(currentModDirectory, mod)) {}
+        ~Within() { currentModDirectory = before; }
+
+    private:
+        const std::string before;
+    };
     static inline List<std::string> globalMods;
     // What mods/ itself may hold beside mods.
     static inline List<std::string> ignoreModFolders = {

@@ -51,11 +51,9 @@ double AchievementPopup::scale() const {
 
 void AchievementPopup::drawIcon(const std::string& achievement, const Ref<Record>& data) {
     const std::string name = "achievements/" + achievement;
-    const std::string mod = Mods::currentModDirectory;
-    if (data) Mods::currentModDirectory = data->get("mod").to<std::string>();
+    const Mods::Within mod(data ? data->get("mod").to<std::string>() : Mods::currentModDirectory);
     const bool isPixel = Paths::fileExists("images/" + name + "-pixel.png", "IMAGE");
     Ref<FlxGraphic> icon = Paths::image(isPixel ? name + "-pixel" : name, "", false);
-    Mods::currentModDirectory = mod;
     if (!icon) icon = Paths::image("unknownMod", "", false);
     if (!icon) return;
 

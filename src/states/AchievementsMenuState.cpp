@@ -90,8 +90,9 @@ void AchievementsMenuState::addIcons() {
     int place = 0;
     for (const Ref<Record>& entry : options) {
         std::string key = "achievements/lockedachievement";
-        if (entry->get("unlocked") == Value(true)) {
-            Mods::currentModDirectory = entry->get("mod").or_(std::string());
+        const bool unlocked = entry->get("unlocked") == Value(true);
+        const Mods::Within mod(unlocked ? entry->get("mod").or_(std::string()) : Mods::currentModDirectory);
+        if (unlocked) {
             key = "achievements/" + entry->get("name").toString();
             if (Paths::fileExists("images/" + key + "-pixel.png", "IMAGE")) key += "-pixel";
         }
@@ -103,7 +104,6 @@ void AchievementsMenuState::addIcons() {
         icon->ID = place++;
         grpOptions->add(icon);
     }
-    Mods::loadTopMod();
     const auto backdrop = menus::shade(0, -30, int(grpOptions->width) + 60, int(grpOptions->height) + 60);
     backdrop->scrollFactor->set_x(0);
     backdrop->screenCenter(FlxAxes::X);

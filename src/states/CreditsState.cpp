@@ -98,6 +98,7 @@ void CreditsState::create() {
     add(grpOptions = make<GroupFor<Alphabet>>());
     for (const std::string& mod : Mods::enabled()) pushModCreditsToList(mod);
     pushRows(creditsStuff, madeWith);
+    Mods::currentModDirectory = "";
     for (int i = 0; i < int(creditsStuff.size()); ++i) addRow(i);
     addDescription();
     bg->set_color(intendedColor = colorOf(curSelected));
@@ -119,7 +120,7 @@ void CreditsState::addRow(int index) {
 }
 
 void CreditsState::addIcon(const Ref<Alphabet>& label, int index) {
-    if (const std::string mod = part(index, 5); !mod.empty()) Mods::currentModDirectory = mod;
+    const Mods::Within mod(part(index, 5));
     std::string picture = "credits/missing_icon";
     if (const std::string name = part(index, 1); !name.empty())
         for (const char* suffix : {"-pixel", ""}) // the plain one wins
@@ -131,7 +132,6 @@ void CreditsState::addIcon(const Ref<Alphabet>& label, int index) {
     icon->sprTracker = label;
     iconArray.push(icon);
     add(icon);
-    Mods::currentModDirectory = "";
 }
 
 void CreditsState::addDescription() {

@@ -126,20 +126,20 @@ void FreeplayState::addRows() {
     grpSongs = make<GroupFor<Alphabet>>();
     add(grpSongs);
     _drawDistance = std::max(_drawDistance, int(std::ceil((FlxG::height - 320) / 156.0))); // down to the lower edge
+    WeekData::setDirectoryFromWeek();
     for (const auto& one : songs) {
         const auto row = make<Alphabet>(90, 320, one->songName, true);
         row->targetY = grpSongs->get_length();
         grpSongs->add(row);
         row->set_scaleX(std::min(1.0, 980 / row->width));
 
-        Mods::currentModDirectory = one->folder;
+        const Mods::Within mod(one->folder);
         const auto icon = make<objects::HealthIcon>(one->songCharacter);
         icon->sprTracker = row;
         iconArray.push(icon);
         add(icon);
         row->visible = row->active = icon->visible = icon->active = false;
     }
-    WeekData::setDirectoryFromWeek();
 }
 
 void FreeplayState::addEmptyNotice() {
