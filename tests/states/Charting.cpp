@@ -512,12 +512,13 @@ TEST_CASE("a chart goes back to the file that it came from, whatever was played 
         charter.editor->saveLevel();
         charter.pass(1 / 60.0);
     };
-    const auto reload = [&] {
-        charter.use(0, 200, 38);
-        charter.pass(0.7);
+    const auto load = [&](double y) { // by the button there
+        charter.use(0, 200, y);
+        charter.pass(1.4); // both wipes
         charter.editor = charter.now<ChartingState>();
         return charter.editor->_song.speed();
     };
+    constexpr double reloadButton = 38, autosaveButton = 68;
     FlxG::save->data->set("ignoreWarnings", true);
     for (const auto& [played, name, speed] : {std::tuple(2, "test", 1), std::tuple(1, "test-hard", 3)}) {
         CAPTURE(name);
@@ -525,19 +526,27 @@ TEST_CASE("a chart goes back to the file that it came from, whatever was played 
         states::PlayState::storyDifficulty = played;
         charter.open();
         charter.editor->_song.set("speed", 2);
-        CHECK(reload() == speed);
+        CHECK(load(reloadButton) == speed);
+        charter.editor->_song.set("speed", 4);
         charter.editor->autosaveSong();
-        charter.use(0, 200, 68); // comes back from there
-        charter.pass(0.7);
-        charter.editor = charter.now<ChartingState>();
+        CHECK(load(autosaveButton) == 4);
         save();
         CHECK(files::isFile(fmt::format("new/{}.json", name)));
+        charter.editor->_song.set("speed", 2);
+        CHECK(load(reloadButton) == 4); // from the new place
     }
     // With another title it is another song.
     charter.editor->_song.set("song", "Else");
     save();
     CHECK(files::isFile("new/else.json"));
-    CHECK(reload() == 5);
+    states::PlayState::SONG = {};
+    charter.open();
+    charter.editor->_song.set("song", "Else");
+    CHECK(load(reloadButton) == 5);
+    save();
+    charter.press({FlxKey::BACKSPACE}); // without a question
+    charter.pass(1);
+    CHECK(charter.screen() == "states.editors.MasterEditorMenu");
 }
 
 TEST_CASE("ENTER plays the chart for itself, with the pictures of its stage") {

@@ -134,17 +134,27 @@ void ChartingState::clearSong() {
     chartChanged();
 }
 
-void ChartingState::saveLevel() {
-    const std::string file = Song::fileOf(_song);
-    save(_song.data, file.empty() ? Paths::formatToSongPath(_song.song()) + ".json" : file.substr(file.rfind('/') + 1));
-}
+void ChartingState::saveLevel() { save(_song.data, nameOfFile()); }
 
 void ChartingState::saveEvents() { save(new Record{{"events", _song.events()}}, "events.json"); }
 
 // Lets the player choose where.
 void ChartingState::save(const Ref<Record>& song, const std::string& name) {
     sortSafely(_song.events().data->items, [this](const Value& a, const Value& b) { return sortByTime(a, b) < 0; });
-    saveFile({Ref(new Record{{"song", song}}), "data/" + Paths::songFolder(_song.song()) + "/" + name});
+    saveFile({Ref(new Record{{"song", song}}), inFolder(name)});
+}
+
+void ChartingState::saved(const std::string& path, const std::string& file) {
+    if (path != inFolder("events.json")) Song::setFile(_song, file);
+}
+
+std::string ChartingState::inFolder(const std::string& name) const {
+    return "data/" + Paths::songFolder(_song.song()) + "/" + name;
+}
+
+std::string ChartingState::nameOfFile() const {
+    const std::string file = Song::fileOf(_song);
+    return file.empty() ? Paths::formatToSongPath(_song.song()) + ".json" : file.substr(file.rfind('/') + 1);
 }
 
 // So that neither a crash nor leaving costs an evening.

@@ -83,6 +83,7 @@ void ChartingState::create() {
              curRenderedSustains, curRenderedNotes, curRenderedNoteType, nextRenderedSustains, nextRenderedNotes})
         add(group);
     zoomTxt = addText(10, 10, "Zoom: 1 / 1");
+    cameFrom(backend::Song::fileOf(_song), inFolder(nameOfFile()));
     EditorFiles::create();
 }
 

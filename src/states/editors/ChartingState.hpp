@@ -278,6 +278,9 @@ private:
     void openAnew(const std::function<backend::ChartSong()>& load);
     void explain(const std::string& error);
     void save(const Ref<Record>& song, const std::string& name);
+    void saved(const std::string& path, const std::string& file) override;
+    std::string inFolder(const std::string& name) const; // of the song
+    std::string nameOfFile() const;                      // of the chart
     void mendSections();
     void chartChanged();
     void measuresChanged();

@@ -138,7 +138,7 @@ void EditorFiles::onSaveComplete(const Ref<Event>&) {
     screen->cameFrom(file, screen->memory.path);
     FlxG::log->notice(screen->savedMessage);
     screen->say("Saved to " + file);
-    screen->saved();
+    screen->saved(screen->memory.path, file);
 }
 
 void EditorFiles::onSaveCancel(const Ref<Event>&) { finish(); }
@@ -151,7 +151,10 @@ void EditorFiles::onSaveError(const Ref<Event>&) {
     screen->say(unwritten->problem, true);
 }
 
-bool EditorFiles::isUnsaved() { return textOf(work().record) != memory.known; }
+bool EditorFiles::isUnsaved() {
+    const auto& [record, path] = work();
+    return !path.empty() && textOf(record) != memory.known;
+}
 
 void EditorFiles::mend(const std::function<void()>& change) {
     const bool was = isUnsaved();

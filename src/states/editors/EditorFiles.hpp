@@ -42,7 +42,7 @@ protected:
     // For an editor that opens files: whether a chosen one is of its kind. What isn't JSON comes as an empty record.
     virtual bool accepts(const Record&) { return false; }
     virtual void take(const Ref<Record>& /*record*/, const std::string& /*name*/) {} // the name without ".json"
-    virtual void saved() {}
+    virtual void saved(const std::string& /*path*/, const std::string& /*file*/) {}  // what is in a mod for that path
     // Whether to go on with work of that name that a closed window left behind.
     virtual bool wants(const std::string& /*name*/) { return true; }
 
