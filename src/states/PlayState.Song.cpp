@@ -90,6 +90,7 @@ bool PlayState::startCountdown() {
             if (self) self->countDown(counter++, timer->get_loopsLeft());
         };
         startTimer = make<FlxTimer>()->start(Conductor::crochet / 1000 / playbackRate, tick, 5);
+        startTimer->active = !paused; // a script's dialog may hold the song already
     }
     return true;
 }

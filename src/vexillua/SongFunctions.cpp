@@ -136,7 +136,8 @@ Callbacks songFunctions() {
         {"setRatingFC", "value", "Sets the full-combo label until the next note.",
          [](const Maybe<std::string>& value) { PlayState::instance->ratingFC = value; }},
         {"startDialogue", "dialogueFile, music = nil",
-         "Opens a dialogue from the song's data folder; afterwards the countdown starts or the song ends.",
+         "Opens a dialogue from the song's data folder. Afterwards the countdown starts or the song ends; a song that "
+         "runs goes on, with its own music.",
          startDialogue},
         {"startVideo", "videoFile", "Plays no video: starts the countdown, or ends the song.",
          [] {

@@ -1,6 +1,6 @@
 #include "backend/Tracks.hpp"
 
-#include "Content.hpp"
+#include "Player.hpp"
 #include "SoundFolder.hpp"
 
 #include <doctest/doctest.h>
@@ -28,4 +28,29 @@ TEST_CASE("tracks: whose voice is in which file") {
         CHECK(seconds(Tracks::opponentVoice("Test", ending)) == opponents);
         Paths::currentTrackedSounds.clear();
     }
+}
+
+TEST_CASE("tracks: they play together, whoever is missing or has ended") {
+    const Player player = {{"assets/any", ""}};
+    SoundFolder::write("assets/long.ogg", 10 * platform::Mixer::rate);
+    SoundFolder::write("assets/short.ogg", platform::Mixer::rate);
+    const auto track = [](const char* file) {
+        const auto sound = make<FlxSound>();
+        sound->loadEmbedded(Sound::fromFile(file));
+        FlxG::sound->list->add(sound);
+        return sound;
+    };
+    const auto first = track("assets/long.ogg"), voice = track("assets/long.ogg"), brief = track("assets/short.ogg");
+    const Tracks tracks{nullptr, first, voice, nullptr, brief};
+    first->set_time(3000);
+    tracks.play();
+    platform::mixer().advance(0.1);
+    FlxG::game->step(0.1);
+    CHECK(first->get_time() > 3000);
+    CHECK(voice->get_time() == first->get_time());
+    CHECK(!brief->get_playing());
+    tracks.set_time(500);
+    tracks.play();
+    platform::mixer().advance(0.1);
+    CHECK(brief->get_playing());
 }

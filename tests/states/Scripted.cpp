@@ -88,6 +88,7 @@ TEST_CASE("a dialog that a script opens before the song waits below the wipe and
         CHECK((*state->subState).as<vexillua::CustomSubstate>());
         CHECK(state->paused);
         CHECK(state->startingSong);
+        CHECK(!state->countdownReady);
         vexillua::CustomSubstate::closeCustomSubstate();
         if (!state->startedCountdown) state->startCountdown();
         song.pass(3);
