@@ -1,4 +1,6 @@
 #define DOCTEST_CONFIG_IMPLEMENT_WITH_MAIN
+#include "Statics.hpp"
+
 #include <doctest/doctest.h>
 
 #include <cstdio>
@@ -10,7 +12,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so\nlea
 extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());
 
 namespace {
-// Keeps what the game logs, and shows it for the tests that fail.
+// Lets no test feel which others ran before it. Keeps what the game logs, and shows it for the tests that fail.
 class Log : public doctest::IReporter {
 public:
     explicit Log(const doctest::ContextOptions&) {
@@ -24,6 +26,7 @@ public:
         lseek(kept, 0, SEEK_SET);
         dup2(kept, STDOUT_FILENO);
         dup2(kept, STDERR_FILENO);
+        resetStatics();
     }
     void test_case_end(const doctest::CurrentTestCaseStats& result) override { end(result.failure_flags != 0); }
 

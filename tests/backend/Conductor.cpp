@@ -10,17 +10,9 @@ using backend::Conductor;
 
 namespace {
 backend::ChartSong chart(const char* text) { return json::parse(text).to<backend::ChartSong>(); }
-
-struct Tempo {
-    ~Tempo() {
-        Conductor::set_bpm(100);
-        Conductor::bpmChangeMap = {};
-    }
-};
 } // namespace
 
 TEST_CASE("the song clock changes between time, steps and beats") {
-    const Tempo restore;
     CHECK(Conductor::getStep(1000) == doctest::Approx(1000 / 150.0));
     CHECK(Conductor::getStepRounded(1000.9) == doctest::Approx(1000 / 150.0));
     CHECK(Conductor::getBeatRounded(1000.9) == 1);
@@ -39,7 +31,6 @@ TEST_CASE("the song clock changes between time, steps and beats") {
 }
 
 TEST_CASE("a tempo that no clock can follow is ignored") {
-    const Tempo restore;
     Conductor::set_bpm(150);
     for (const double bpm : {0.0, -3.0, 1e6, std::numeric_limits<double>::infinity(), std::nan("")}) {
         CHECK(Conductor::set_bpm(bpm) == 150);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Statics.hpp"
 #include "TestFolder.hpp"
 #include "backend/Mods.hpp"
 #include "backend/Paths.hpp"
@@ -11,11 +12,8 @@ class Content : public TestFolder {
 public:
     Content(std::initializer_list<std::pair<const char*, const char*>> contents = {}) {
         for (const auto& [path, text] : contents) files::write(path, text);
-        backend::Mods::currentModDirectory = "";
-        backend::Mods::globalMods = {};
-        backend::Mods::updatedOnState = false;
-        backend::Paths::currentLevel = {};
-        takeLog(); // what others left
+        resetStatics(); // one test may have several of these
+        takeLog();      // what others left
     }
 
     std::vector<std::string>& log() {

@@ -82,10 +82,7 @@ private:
 
 struct PresencePlayer : Player {
     PresencePlayer() { setenv("XDG_RUNTIME_DIR", std::filesystem::current_path().c_str(), 1); }
-    ~PresencePlayer() {
-        DiscordClient::shutdown();
-        unsetenv("XDG_RUNTIME_DIR");
-    }
+    ~PresencePlayer() { unsetenv("XDG_RUNTIME_DIR"); }
 };
 } // namespace
 

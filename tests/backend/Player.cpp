@@ -1,8 +1,6 @@
 #include "Player.hpp"
 
-#include "backend/Achievements.hpp"
-#include "backend/CustomFadeTransition.hpp"
-#include "backend/Highscore.hpp"
+#include "backend/DiscordClient.hpp"
 #include "engine/window/Application.hpp"
 
 using namespace backend;
@@ -21,27 +19,14 @@ Player::Player(std::initializer_list<std::pair<const char*, const char*>> conten
     make<Application>()->meta = {{"company", "Corvanta"}, {"file", "VexilEngine"}};
     make<FlxGame>(1280, 720, Class::byName("test.EmptyScreen"))->start();
 
-    CustomFadeTransition::finishCallback = nullptr; // of a wipe that the last test left half done
-    if (ClientPrefs::defaultKeys) ClientPrefs::resetKeys();
-    ClientPrefs::data = new SaveVariables;
     ClientPrefs::data->discordRPC = false;
     Difficulty::resetList();
-    Highscore::weekScores = {};
-    Highscore::songScores = {};
-    Highscore::songRating = {};
-    Achievements::achievements.clear();
-    Achievements::variables = {};
-    Achievements::achievementsUnlocked = {};
-    Achievements::_firstLoad = true;
-    Achievements::_originalLength = -1;
-    Achievements::_sortID = 0;
-    Achievements::_lastUnlock = -999;
-    Achievements::_popups.clear();
 }
 
 Player::~Player() {
     FlxG::save->flush(); // waits for what is still being written: the folder ends with the test
     FlxG::game->end();
+    DiscordClient::shutdown();
     Application::current = nullptr;
     platform::Machine::replace(nullptr);
 }

@@ -49,8 +49,6 @@ TEST_CASE("weeks: order, origin and mode") {
     CHECK(Mods::currentModDirectory == "A");
     WeekData::setDirectoryFromWeek();
     CHECK(Mods::currentModDirectory == "");
-    states::PlayState::storyWeek = 0;
-    WeekData::weeksLoaded.clear();
 }
 
 TEST_CASE("difficulties of a week") {

@@ -70,7 +70,6 @@ CLASS(Screen, "test.Screen", FlxState) {}
 CLASS(BusyScreen, "test.BusyScreen", FlxState) {}
 
 TEST_CASE("nothing outlives the screen it belongs to") {
-    FlxG::log = nullptr; // another test may have left it
     const int alive = Object::alive;
     make<FlxGame>(1280, 720, Class::byName("test.BusyScreen"))->start();
     int after = 0;
@@ -87,7 +86,6 @@ TEST_CASE("nothing outlives the screen it belongs to") {
 }
 
 TEST_CASE("screens and dialogs change when they should") {
-    FlxG::log = nullptr; // another test may have left it
     const int alive = Object::alive;
     {
         make<FlxGame>(1280, 720, Class::byName("test.Screen"))->start();

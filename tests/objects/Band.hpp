@@ -16,8 +16,6 @@ public:
     Band(std::initializer_list<std::pair<const char*, const char*>> contents = {})
         : Content(contents) {
         states::PlayState::SONG = backend::ChartSong(new Record);
-        backend::ClientPrefs::data = make<backend::SaveVariables>();
-        backend::Conductor::songPosition = 0;
         backend::Conductor::safeZoneOffset = 100;
         game->start();
     }
@@ -25,11 +23,6 @@ public:
         backend::Paths::localTrackedAssets = {};
         backend::Paths::clearUnusedMemory();
         game->end();
-        FlxG::log = nullptr;
-        states::PlayState::SONG = {};
-        states::PlayState::stageUI = "normal";
-        objects::Note::globalRgbShaders = {};
-        backend::ClientPrefs::data = make<backend::SaveVariables>();
     }
 
     // A white picture below the game's images.

@@ -30,10 +30,6 @@ public:
         SoundFolder::write("assets/shared/sounds/hitsound.ogg", platform::Mixer::rate);
         Main::fpsVar = make<debug::FPSCounter>();
     }
-    ~Performance() {
-        Main::fpsVar = nullptr;
-        backend::DiscordClient::shutdown();
-    }
 
     // The setting as the game finds it the next time that it starts.
     void restartWith(const std::string& setting, const Value& value) {

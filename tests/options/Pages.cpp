@@ -21,8 +21,6 @@ public:
     Chooser(std::initializer_list<std::pair<const char*, const char*>> contents = {})
         : Visitor(contents) {
         ClientPrefs::loadDefaultKeys();
-        OptionsState::curSelected = 0;
-        OptionsState::onPlayState = false;
         enter<OptionsState>();
         pass(0.5);
     }

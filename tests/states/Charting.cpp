@@ -23,9 +23,6 @@ public:
     explicit Charter(const std::string& chart = empty,
                      std::initializer_list<std::pair<const char*, const char*>> files = {}, double seconds = 10)
         : Song(chart, files) {
-        ChartingState::lastSong = "";
-        ChartingState::quantization = 16;
-        ChartingState::curQuant = 3;
         if (seconds > 0) record(seconds);
         open();
     }

@@ -32,14 +32,8 @@ const std::initializer_list<std::pair<const char*, const char*>> weeks = {
 class Listener : public Visitor {
 public:
     Listener(std::initializer_list<std::pair<const char*, const char*>> contents = weeks)
-        : Visitor(contents) {
-        FreeplayState::curSelected = 0;
-        FreeplayState::lastDifficultyName = "";
-    }
-    ~Listener() {
-        FreeplayState::destroyFreeplayVocals();
-        PlayState::storyDifficulty = 1;
-    }
+        : Visitor(contents) {}
+    ~Listener() { FreeplayState::destroyFreeplayVocals(); }
 };
 } // namespace
 

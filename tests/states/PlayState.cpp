@@ -297,8 +297,6 @@ TEST_CASE("achievements that a song can earn") {
     CHECK(earned("week1_nomiss"));
     PlayState::storyPlaylist.push("Next");
     CHECK_FALSE(earned("week1_nomiss"));
-    PlayState::storyDifficulty = 1;
-    PlayState::isStoryMode = false;
 
     settings.set("practice", true);
     CHECK_FALSE(earned("hype"));

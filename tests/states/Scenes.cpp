@@ -18,9 +18,7 @@ public:
               R"({{"song": "{}", "stage": "{}", "bpm": 120, "notes": [{{"sectionNotes": [[90000, 0, 0]]}}]}})", song,
               stage)) {
         PlayState::isStoryMode = story;
-        PlayState::seenCutscene = false;
     }
-    ~StageSong() { PlayState::isStoryMode = false; }
 };
 } // namespace
 

@@ -10,8 +10,6 @@ public:
     explicit Song(const std::string& chart, std::initializer_list<std::pair<const char*, const char*>> files = {})
         : Visitor(files) {
         states::PlayState::SONG = json::parse(chart).to<backend::ChartSong>();
-        states::PlayState::isStoryMode = states::PlayState::chartingMode = false;
-        states::PlayState::startOnTime = 0;
     }
     ~Song() {
         backend::Paths::localTrackedAssets = {};

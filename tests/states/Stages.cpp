@@ -187,5 +187,4 @@ TEST_CASE("thunder opens \"monster\" once in a story") {
         CHECK(state->camHUD->visible);
         CHECK(!state->inCutscene);
     }
-    PlayState::isStoryMode = PlayState::seenCutscene = false;
 }

@@ -9,7 +9,6 @@
 #include "states/PlayState.hpp"
 #include "states/StoryMenuState.hpp"
 #include "states/TitleState.hpp"
-#include "states/editors/MasterEditorMenu.hpp"
 
 #include <doctest/doctest.h>
 #include <sstream>
@@ -22,15 +21,7 @@ public:
         openSave();
         backend::Controls::instance = make<backend::Controls>();
         FlxG::game->take({.kind = platform::InputEvent::Kind::PadAdded});
-        states::TitleState::initialized = states::TitleState::closedState = false;
-        states::FlashingState::leftState = false;
-        states::MainMenuState::curSelected = states::StoryMenuState::curWeek = 0;
-        states::StoryMenuState::weekCompleted = {};
-        states::StoryMenuState::lastDifficultyName = "";
-        states::PlayState::SONG = {};
-        states::editors::MasterEditorMenu::chosen = {};
     }
-    ~Visitor() { states::PlayState::SONG = {}; }
 
     template <class T> Ref<T> enter() {
         FlxG::switchState(make<T>());

@@ -20,7 +20,6 @@ public:
                     {"anim": "deathLoop", "name": "lie", "fps": 24, "loop": true, "offsets": [0, 0]},
                     {"anim": "deathConfirm", "name": "rise", "fps": 24, "loop": false, "offsets": [0, 0]}]})"}}) {
         Band::atlas("dead", 10, {"fall0000", "fall0001", "lie0000", "rise0000"});
-        PlayState::deathCounter = 0;
         start();
         pass(0.5);
         PlayState::instance->set_health(0);
@@ -78,6 +77,4 @@ TEST_CASE("a chart chooses its game over, blank names choose nothing") {
     CHECK(GameOverSubstate::characterName == "bf-dead");
     CHECK(GameOverSubstate::deathSoundName == " crash");
     CHECK(GameOverSubstate::endSoundName == "gameOverEnd");
-    PlayState::SONG = {};
-    GameOverSubstate::resetVariables();
 }

@@ -94,7 +94,6 @@ TEST_CASE("another difficulty begins the song anew, one without a chart says so"
     CHECK(PlayState::instance != state);
     CHECK(PlayState::SONG.bpm() == 90);
     CHECK(PlayState::storyDifficulty == 2);
-    PlayState::storyDifficulty = 1;
 }
 
 TEST_CASE("a tester skips ahead in the song at once, and back by starting later") {
@@ -130,5 +129,4 @@ TEST_CASE("the player may silence the music of a pause, a song only choose it") 
         backend::ClientPrefs::data->pauseMusic = expected.ofPlayer;
         CHECK(make<PauseSubState>()->getPauseSong().value_or("silence") == expected.played);
     }
-    PauseSubState::songName = {};
 }
