@@ -1,6 +1,8 @@
 #include "objects/MenuItem.hpp"
 
 #include "backend/ClientPrefs.hpp"
+#include "backend/WeekData.hpp"
+#include "core/TextTools.hpp"
 #include "engine/FlxG.hpp"
 #include "objects/Menus.hpp"
 
@@ -10,7 +12,9 @@ namespace objects {
 
 void MenuItem::construct(double atX, double atY, const std::string& weekName) {
     FlxSprite::construct(atX, atY);
-    loadGraphic(menus::lettering("storymenu/" + weekName, weekName));
+    const auto week = backend::WeekData::weeksLoaded.get(weekName);
+    const bool isNamed = week && !trim(week->weekName).empty();
+    loadGraphic(menus::lettering("storymenu/" + weekName, isNamed ? week->weekName : weekName, 400));
     antialiasing = backend::ClientPrefs::data->antialiasing;
 }
 

@@ -86,9 +86,18 @@ Ref<FlxSprite> animated(double x, double y, const std::string& atlas) {
     return sprite;
 }
 
-Value lettering(const std::string& image, const std::string& words) {
+Value lettering(const std::string& image, const std::string& words, double width) {
     if (const auto picture = Paths::image(image)) return picture;
-    return outlined(0, 0, 0, 64, "center", toUpper(words))->get_pixels();
+    const auto text = outlined(0, 0, 0, 64, "center", toUpper(words));
+    if (text->width > 1.5 * width) { // two lines are easier to read than small letters
+        std::string lines = text->text;
+        const size_t middle = lines.size() / 2, before = lines.rfind(' ', middle), behind = lines.find(' ', middle);
+        const bool isBefore = before != lines.npos && (behind == lines.npos || middle - before < behind - middle);
+        if (const size_t space = isBefore ? before : behind; space != lines.npos) lines[space] = '\n';
+        text->set_text(lines);
+    }
+    text->set_size(int(64 * std::min(1.0, width / text->width)));
+    return text->get_pixels();
 }
 
 void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes) {

@@ -46,8 +46,8 @@ Ref<Alphabet> word(const std::string& word, double y, double shift = 0);
 // A sprite with the frames of that atlas.
 Ref<FlxSprite> animated(double x, double y, const std::string& atlas);
 
-// Such an image of words, or where it is missing the words themselves: what a sprite can load.
-Value lettering(const std::string& image, const std::string& words);
+// Such an image of words, or where it is missing the words themselves, no wider than that: what a sprite can load.
+Value lettering(const std::string& image, const std::string& words, double width);
 
 // Shows which of two words is chosen: the other one is fainter and smaller, about its middle.
 void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes);

@@ -113,8 +113,10 @@ void StoryMenuState::addSelector() {
     difficultySelectors = make<FlxGroup>();
     add(difficultySelectors);
     WeekData::setDirectoryFromWeek(loadedWeeks[0]);
-    const auto first = grpWeekText->items[0];
-    leftArrow = menus::animated(first->x + first->width + 10, first->y + 10, atlas);
+    double right = 0; // of the widest title
+    for (const auto& title : grpWeekText->items) right = std::max(right, title->x + title->width);
+    right = std::min(right, FlxG::width - 435.0);
+    leftArrow = menus::animated(right + 10, grpWeekText->items[0]->y + 10, atlas);
     leftArrow->animation->addByPrefix("idle", "arrow left");
     leftArrow->animation->addByPrefix("press", "arrow push left");
     leftArrow->animation->play("idle");
@@ -159,7 +161,7 @@ void StoryMenuState::changeDifficulty(int change) {
     curDifficulty = menus::wrapped(curDifficulty + change, Difficulty::list.size());
     WeekData::setDirectoryFromWeek(week());
     const std::string name = Difficulty::getString(curDifficulty).value_or("");
-    const auto picture = menus::lettering("menudifficulties/" + Paths::formatToSongPath(name), name);
+    const auto picture = menus::lettering("menudifficulties/" + Paths::formatToSongPath(name), name, 300);
     if (Value(sprDifficulty->get_graphic()) != picture) {
         sprDifficulty->loadGraphic(picture);
         sprDifficulty->set_x(leftArrow->x + 60 + (308 - sprDifficulty->width) / 3);

@@ -14,6 +14,8 @@ using backend::Paths;
 using objects::MenuCharacter;
 namespace menus = objects::menus;
 
+static constexpr int tracksSize = 32; // where they find room
+
 // Null for somebody who isn't named.
 static Maybe<std::string> nameOf(const List<std::string>& characters, int place) {
     return Value(characters).at(place).to<Maybe<std::string>>();
@@ -44,7 +46,7 @@ void WeekView::addWeekView(FlxGroup& screen, const List<std::string>& characters
     const auto label = make<FlxSprite>(FlxG::width * 0.07, tracksTop, Value(Paths::image("Menu_Tracks")));
     label->antialiasing = ClientPrefs::data->antialiasing;
     screen.add(label);
-    txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, 0, 32, "center");
+    txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, FlxG::width * 0.28, tracksSize, "center");
     txtTracklist->set_color(int(0xFFE55777));
     screen.add(txtTracklist);
     txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, 32, "right");
@@ -59,7 +61,11 @@ void WeekView::showWeek(const std::string& title, const List<std::string>& chara
         grpWeekCharacters->items[size_t(i)]->changeCharacter(nameOf(characters, i));
     std::string tracks;
     for (const List<Value>& song : songs) tracks += (song ? song[0].to<std::string>() : "") + "\n";
+    txtTracklist->set_size(tracksSize);
     txtTracklist->set_text(toUpper(tracks));
+    const double room = FlxG::height - 5 - txtTracklist->y;
+    while (txtTracklist->size > 8 && txtTracklist->height - txtTracklist->size > room) // the last line is empty
+        txtTracklist->set_size(txtTracklist->size - 1);
     txtTracklist->screenCenter(FlxAxes::X);
     txtTracklist->set_x(txtTracklist->x - FlxG::width * 0.35);
 }

@@ -81,6 +81,22 @@ TEST_CASE("Finished weeks open others") {
     CHECK(menu->grpLocks->get_length() == 0);
 }
 
+TEST_CASE("Long names stay on the story menu's screen, and clear of its arrows") {
+    Visitor player = {{"assets/shared/weeks/weekList.txt", "short\nlong"},
+                      {"assets/shared/weeks/short.json", R"({"weekName": "A"})"},
+                      {"assets/shared/weeks/long.json", R"({"weekName": "A week that has a name of many long words",
+    "songs": [["One"], ["A song that has a name of many words"], ["Three"], ["Four"], ["Five"], ["Six"]]})"}};
+    const auto menu = player.enter<StoryMenuState>();
+    for (const auto& title : menu->grpWeekText->items) CHECK(title->x + title->width < menu->leftArrow->x);
+    CHECK(menu->grpWeekText->items[1]->width > menu->grpWeekText->items[0]->width);
+    player.press({FlxKey::DOWN});
+    const auto& tracks = menu->txtTracklist;
+    CHECK(tracks->x >= 0);
+    CHECK(tracks->x + tracks->width <= menu->grpWeekText->items[1]->x);
+    CHECK(tracks->y + tracks->height - tracks->size <= FlxG::height); // the last line is empty
+    CHECK(tracks->size > 16);
+}
+
 TEST_CASE("Without weeks the story menu only leads back") {
     Visitor player;
     const auto menu = player.enter<StoryMenuState>();
