@@ -85,6 +85,7 @@ void EditorState::forgetImage(const std::string& key) {
 
 void EditorState::refreshImage(const std::string& key) {
     forgetImage(key);
+    if (noticeBand) remove(noticeBand, true); // perhaps about the name before
     if (const std::string lack = lackOf(key); !lack.empty()) say(lack, true);
 }
 
