@@ -231,6 +231,9 @@ TEST_CASE("A saved character is the one on the screen, in the game and in the ed
     backend::Mods::currentModDirectory = "own";
     player.answer("mods/own/characters/new.json", saveAgain);
     CHECK(player.editor->characterList.contains("new"));
+    CHECK(player.editor->_char == "new");
+    player.answer("elsewhere/", saveAgain);
+    CHECK(files::isFile("elsewhere/new.json"));
 }
 
 TEST_CASE("Another scale or picture leaves the offsets alone") {

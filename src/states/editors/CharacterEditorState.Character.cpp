@@ -10,8 +10,11 @@
 #include "objects/HealthIcon.hpp"
 #include "states/editors/ContentFiles.hpp"
 
+#include <filesystem>
+
 namespace states::editors {
 
+using backend::Paths;
 using objects::Character, objects::CharacterAnimData;
 using Self = CharacterEditorState;
 
@@ -42,7 +45,7 @@ void Self::addCharacter(bool reload) {
     reloadAnimList();
     if (healthBar && healthIcon) updateHealthBar();
     showValues();
-    readFrom(backend::Paths::getPath("characters/" + _char + ".json", "TEXT", "", true), work().record);
+    readFrom(Paths::getPath("characters/" + _char + ".json", "TEXT", "", true), work().record);
 }
 
 // What it doesn't say is written as the game reads that: others may count on it. One that can't be read says nothing.
@@ -146,6 +149,17 @@ EditorFiles::Work Self::work() {
     file->set("_editor_isPlayer", character->isPlayer);
     const std::string& picture = character->imageFile;
     return {file, "characters/" + (unnamed ? picture.substr(picture.rfind('/') + 1) : _char) + ".json"};
+}
+
+// Whoever was saved as somebody new is that one from then on, where the game finds him.
+void Self::saved(const std::string&, const std::string& file) {
+    const std::string name = std::filesystem::path(file).stem().string();
+    if (Paths::find(Paths::getPath("characters/" + name + ".json", "TEXT", "", true)) == file) {
+        _char = name;
+        unnamed = false;
+        cameFrom(file, work().path);
+    }
+    reloadCharacterDropDown();
 }
 
 void Self::take(const Ref<Record>& file, const std::string& name) {

@@ -141,7 +141,7 @@ private:
     void take(const Ref<Record>& file, const std::string& name) override;
     bool wants(const std::string& name) override { return !_goToPlayState || name == _char; }
     void goBack() override;
-    void saved(const std::string&, const std::string&) override { reloadCharacterDropDown(); } // it may be a new one
+    void saved(const std::string& path, const std::string& file) override;
 };
 
 } // namespace states::editors
