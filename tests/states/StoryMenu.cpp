@@ -1,5 +1,6 @@
 #include "states/StoryMenuState.hpp"
 
+#include "Display.hpp"
 #include "Visitor.hpp"
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
@@ -8,6 +9,7 @@
 #include "objects/Band.hpp"
 #include "objects/MenuCharacter.hpp"
 #include "objects/MenuItem.hpp"
+#include "platform/Gpu.hpp"
 #include "states/MultiCallback.hpp"
 
 using namespace states;
@@ -82,13 +84,14 @@ TEST_CASE("Finished weeks open others") {
 }
 
 TEST_CASE("Long names stay on the story menu's screen, and clear of its arrows") {
+    platform::Gpu gpu(display()); // titles are pictures
     Visitor player = {{"assets/shared/weeks/weekList.txt", "short\nlong"},
                       {"assets/shared/weeks/short.json", R"({"weekName": "A"})"},
                       {"assets/shared/weeks/long.json", R"({"weekName": "A week that has a name of many long words",
     "songs": [["One"], ["A song that has a name of many words"], ["Three"], ["Four"], ["Five"], ["Six"]]})"}};
     const auto menu = player.enter<StoryMenuState>();
     for (const auto& title : menu->grpWeekText->items) CHECK(title->x + title->width < menu->leftArrow->x);
-    CHECK(menu->grpWeekText->items[1]->width > menu->grpWeekText->items[0]->width);
+    CHECK(menu->grpWeekText->items[1]->width > 300);
     player.press({FlxKey::DOWN});
     const auto& tracks = menu->txtTracklist;
     CHECK(tracks->x >= 0);
