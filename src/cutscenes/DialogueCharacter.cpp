@@ -16,7 +16,6 @@ void DialogueCharacter::construct(double atX, double atY, const Maybe<std::strin
     reloadCharacterJson(curCharacter);
     set_frames(Paths::getSparrowAtlas("dialogue/" + jsonFile.image()));
     reloadAnimations();
-    antialiasing = backend::ClientPrefs::data->antialiasing && !jsonFile.no_antialiasing();
 }
 
 // A broken file counts as a missing one.
@@ -38,6 +37,7 @@ void DialogueCharacter::reloadCharacterJson(const std::string& character) {
 }
 
 void DialogueCharacter::reloadAnimations() {
+    antialiasing = backend::ClientPrefs::data->antialiasing && !jsonFile.no_antialiasing();
     dialogueAnimations.clear();
     for (const DialogueAnimation& expression : jsonFile.animations()) {
         if (!expression) continue;

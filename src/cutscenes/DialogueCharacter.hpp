@@ -36,7 +36,7 @@ public:
 
     void construct(double x = 0, double y = 0, const Maybe<std::string>& character = {});
     void reloadCharacterJson(const std::string& character);
-    void reloadAnimations();
+    void reloadAnimations(); // and whether they are drawn smoothly
     // Without a name that it knows, any expression.
     void playAnim(const Maybe<std::string>& name = {}, bool playIdle = false);
     bool animationIsLoop() const;

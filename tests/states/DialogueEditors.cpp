@@ -254,14 +254,15 @@ TEST_CASE_FIXTURE(Writer, "A portrait's file may lack whatever it likes but its 
 
     const std::pair<const char*, const char*> names[] = {
         {"Hero_Happy Face", "hero"}, {"Old Sage", "oldsage"}, {"  Imp_x ", "imp"}};
-    CHECK(load(R"({"dialogue_pos":"left","image":"sketch"})") != "");
+    CHECK(load(R"({"dialogue_pos":"left","image":"sketch","no_antialiasing":true})") != "");
     CHECK(*editor->character->width == 140);
+    CHECK(!editor->character->antialiasing);
     for (const auto& [image, name] : names) {
         CAPTURE(image);
         editor->imageInputText->set_text(image);
         CHECK(answer("new/", [&] { editor->saveCharacter(); }) == "Successfully saved file.|");
         CHECK(print(json::parse(*files::read(std::string("new/") + name + ".json"))) ==
-              R"({"dialogue_pos":"left","image":"sketch"})");
+              R"({"dialogue_pos":"left","image":"sketch","no_antialiasing":true})");
     }
 }
 
