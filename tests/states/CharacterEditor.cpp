@@ -331,6 +331,17 @@ TEST_CASE("A character file is saved with all that others may count on") {
           R"("animations":[],"_editor_isPlayer":false})");
 }
 
+TEST_CASE("Work that a closed window left behind is gone on with on the same side") {
+    Tuner player;
+    player.press({FlxKey::LEFT});
+    player.open("bf");
+    CHECK(player.editor->_char == "dad");
+    CHECK(player.offsets() == "[6,-3]");
+    CHECK(!player.editor->check_player->checked);
+    CHECK(player.editor->character->x == 130);
+    CHECK(player.editor->character->flipX);
+}
+
 TEST_CASE("Broken characters can be opened, and saved without loss") {
     const char* odd = R"({"image": "dad", "position": [1], "healthbar_colors": 5, "animations": [null, 7, {"anim": "x"},
         {"anim": "idle", "name": "idle", "offsets": 3}, {"name": "left"}]})";

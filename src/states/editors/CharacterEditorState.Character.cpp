@@ -164,6 +164,7 @@ void Self::saved(const std::string&, const std::string& file) {
 
 void Self::take(const Ref<Record>& file, const std::string& name) {
     _char = name;
+    character->isPlayer = objects::CharacterFileData(file)._editor_isPlayer().value_or(character->isPlayer);
     show(file);
 }
 
