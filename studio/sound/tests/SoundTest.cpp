@@ -96,6 +96,23 @@ TEST_CASE("the same sound makes the same file") {
     CHECK(files[0] == files[1]);
 }
 
+TEST_CASE("in a duet the player is heard best, and voices follow the volume of their bars part of the way") {
+    Synth synth(SOUND_FONT);
+    const Folder folder;
+    const auto path = folder.path / "duet.txt";
+    std::ofstream(path)
+        << "song Duet; bpm 120; key C major; bar 16 4; sing opp smooth 60; sing you hero 60\n"
+           "== A 3\nch C; vol 0 0 -6\n"
+           "opp 1--------------- | 1--------------- | 1---------------\nyou | 5--------------- | 5---------------\n";
+    const Recording duet = record(synth, readScore(path, {}));
+    auto decibels = [](const Mono& voice, int bar) {
+        return 20 * std::log10(level(voice, bar * 2 + .8, bar * 2 + 1.7));
+    };
+    const Mono &opponent = duet.opponent.left, &player = duet.player.left;
+    CHECK(decibels(opponent, 1) - decibels(opponent, 0) == doctest::Approx(-4).epsilon(.1));
+    CHECK(decibels(player, 2) - decibels(player, 1) == doctest::Approx(-4).epsilon(.1));
+}
+
 TEST_CASE("a loop lasts exactly its bars, at its loudness, and doesn't click") {
     Synth synth(SOUND_FONT);
     Score score;
