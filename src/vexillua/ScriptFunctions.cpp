@@ -170,7 +170,8 @@ Callbacks scriptFunctions() {
              add("addHScript", path, !again && haxeScript(path),
                  [](const std::string& script) { PlayState::instance->initHScript(script); });
          }},
-        {"removeLuaScript", "file", "Ends a running Lua script, its own once this function has returned. Returns whether there was one.",
+        {"removeLuaScript", "file",
+         "Ends a running Lua script, its own once this function has returned. Returns whether there was one.",
          [](const std::string& file, bool never) {
              const auto script = never ? nullptr : luaScript(BriskoLua::findScript(file));
              if (!removeScript("removeLuaScript", file, script)) return false;

@@ -160,7 +160,8 @@ void confetti(cairo_t* cr, Point low, Point high, int count, unsigned seed) {
     for (int i = 0; i < count; i++) {
         const double x = dice.between(low.x, high.x), y = dice.between(low.y, high.y), size = dice.between(.7, 1.3);
         const int angle = dice.below(180); // rolled here: in one call each compiler would roll in its own order
-        fill(cr, slab(-8 * size, -5 * size, 16 * size, 10 * size, 3).by(move(x, y) * turn(angle)), papers[dice.below(5)]);
+        fill(cr, slab(-8 * size, -5 * size, 16 * size, 10 * size, 3).by(move(x, y) * turn(angle)),
+             papers[dice.below(5)]);
     }
 }
 
