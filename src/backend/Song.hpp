@@ -26,8 +26,8 @@ public:
     // The chart data/FOLDER/NAME.json of the mods or the game, both names made keys; "events" is the file of a song's
     // events. Chooses the asset folder of the chart's stage. Throws when there is none or it is broken.
     static ChartSong loadFromJson(const std::string& name, const std::string& folder = "");
-    static ChartSong loadFile(const std::string& file);
-    // The file that a chart came from or was saved to. None for a new one: also one that got another title.
+    static ChartSong loadFile(const std::string& file); // the same, from wherever it lies
+    // The file that a chart came from or was saved to. None for a new one, nor once it has another title.
     static std::string fileOf(const ChartSong& chart);
     static void setFile(const ChartSong& chart, const std::string& file);
     // The error of a chart that couldn't be loaded, as the player shall read it.

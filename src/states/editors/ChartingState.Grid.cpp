@@ -50,6 +50,8 @@ double ChartingState::getSectionBeats(const Maybe<int>& section) {
 
 double ChartingState::tempoOfSong() const { return _song.bpm() > 0 ? _song.bpm() : *Conductor::bpm; }
 
+// By exact beats, so that notes stay in the sections they were placed in. The song's clock lets a section end on the
+// nearest step.
 ChartingState::Begin ChartingState::beginOf(int index) const {
     Begin begin{0, tempoOfSong()};
     for (const backend::ChartSection& section : _song.notes()) {

@@ -217,8 +217,8 @@ void ChartingState::reselect() {
     changeEventSelected();
 }
 
-// Of what is out of sight: who chooses an event or a type for the next section would change it. A hold may still be
-// drawn out from there.
+// What is out of sight isn't selected any more: choosing an event or a type for the next one would change it. A hold
+// can still be drawn out from there.
 void ChartingState::letGo() {
     if (!curSelectedNote || isDrawnOut()) return;
     const bool isShown = isNoteSelected() ? section().sectionNotes().contains(curSelectedNote)

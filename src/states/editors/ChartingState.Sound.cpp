@@ -44,7 +44,7 @@ void ChartingState::loadSong() {
     seek(sectionStartTime());
 }
 
-// The song to be heard: another title is only one after "Reload Audio". It finds more folders than its key.
+// Whose music it is: a new title counts only after "Reload Audio". It finds folders that its key doesn't.
 std::string ChartingState::recorded() const {
     const std::string title = _song.song();
     return Paths::formatToSongPath(title) == currentSongName ? title : currentSongName;
