@@ -11,6 +11,7 @@
 namespace interpreter {
 
 namespace {
+constexpr const char* tooMuchMemory = "This script was stopped because it takes too much memory";
 pthread_t scripts; // the thread that runs them
 
 // Its processor time: on a busy machine scripts take no more of it.
@@ -33,30 +34,35 @@ void Budget::begin() {
         return true;
     }();
     static unsigned last = 0;
-    verdict.store(nullptr, std::memory_order_relaxed);
+    verdict.store(exhausted ? tooMuchMemory : nullptr, std::memory_order_relaxed);
     running.store(last += watched, std::memory_order_relaxed);
 }
 
 void Budget::watch() {
     constexpr double longestService = 0.5;
     double now = secondsUsed(), spent = 0, service = 0;
-    int64_t memory = 0;
+    int64_t memory = host.memory(), inCall = 0, inAll = 0; // taken in this call, and since a second without any
+    int quiet = 0;
     for (unsigned call = 0, place = 0;;) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
         const double before = std::exchange(now, secondsUsed());
-        const unsigned old = std::exchange(call, running);
+        const int64_t more = -std::exchange(memory, host.memory()) + memory;
+        const unsigned old = std::exchange(call, running), last = std::exchange(place, turn);
+        const bool ran = call || place != last;
+        quiet = ran ? 0 : quiet + 1;
+        inAll = ran ? inAll + more : quiet < 50 ? inAll : 0;
         if (!call) continue;
         if (call != old) {
-            spent = 0;
-            memory = host.memory();
+            spent = inCall = 0;
+            if (inAll > host.mostMemory) exhausted = true;
             continue;
         }
-        const unsigned last = std::exchange(place, turn);
+        inCall += more;
         service = last == place && !(place & 1) ? service + now - before : 0;
         if (service < longestService) spent += now - before;
-        charge = spent > host.longestCall                   ? "This script was stopped because it doesn't end"
-                 : host.memory() > memory + host.mostMemory ? "This script was stopped because it takes too much memory"
-                                                            : nullptr;
+        charge = spent > host.longestCall   ? "This script was stopped because it doesn't end"
+                 : inCall > host.mostMemory ? tooMuchMemory
+                                            : nullptr;
         accused = call;
         if (charge) pthread_kill(scripts, SIGURG);
     }

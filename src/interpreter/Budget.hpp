@@ -47,6 +47,9 @@ public:
     // Why no script may go on in this call; null while all is well. It changes between any two instructions.
     static const char* problem() { return verdict.load(std::memory_order_relaxed); }
     static int depth() { return calls; } // of calls within each other
+    // Many short calls have taken what one may: every frame starts more scripts or timers. No call goes on until
+    // somebody asks for it here, and then ends them.
+    static bool wasExhausted() { return exhausted.load(std::memory_order_relaxed) && exhausted.exchange(false); }
     // Hears of a problem at once, on the scripts' own thread. It may do no more than a signal handler.
     static inline void (*onProblem)() = nullptr;
 
@@ -59,6 +62,7 @@ private:
     static inline std::atomic<unsigned> running = 0; // the number of the outermost call, 0 when there is none
     static inline std::atomic<unsigned> turn = 0;    // a new number for each turn, odd for scripts
     static inline std::atomic<const char*> verdict = nullptr;
+    static inline std::atomic<bool> exhausted = false;
     static inline std::atomic<unsigned> accused = 0; // the call that took too much
     static inline std::atomic<const char*> charge = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "engine/pictures/Shader.hpp"
 #include "engine/text/FlxText.hpp"
 #include "engine/values/FlxColor.hpp"
+#include "interpreter/Budget.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/DebugLuaText.hpp"
 #include "vexillua/HScript.hpp"
@@ -57,6 +58,16 @@ private:
     const List<Ref<BriskoLua>> scripts;
     static inline int depth = 0;
 };
+
+// So that the song goes on.
+void endScripts(PlayState& song) {
+    for (const auto& script : song.luaArray)
+        if (script) script->stop();
+    for (const auto& script : song.hscriptArray)
+        if (script) script->destroy();
+    song.hscriptArray.clear();
+    song.addTextToDebug("The scripts of this song were stopped because they take too much memory", FlxColor::RED);
+}
 } // namespace
 
 void PlayState::startScriptsIn(const std::string& folder) {
@@ -122,6 +133,7 @@ Value PlayState::callOnScripts(const std::string& hook, const List<Value>& argum
 Value PlayState::callOnLuas(const std::string& hook, const List<Value>& arguments, bool ignoreStops,
                             const List<std::string>& exclusions, const List<Value>& excludedValues) {
     Value result = LuaUtils::Function_Continue;
+    if (interpreter::Budget::wasExhausted()) endScripts(*this);
     if (luaArray.empty()) return result;
     const List<Value> given = arguments ? arguments : List<Value>();
     const List<Value> ignored = excludedValues ? excludedValues : List<Value>{LuaUtils::Function_Continue};
