@@ -62,7 +62,9 @@ bool FlxG::overlap(const Value& a, const Value& b) {
 
 void FlxG::openURL(const std::string& url, const std::string& target) { Lib::getURL(url, target); }
 
-CLASS(FlxSignals, "flixel.system.FlxSignals", Object) { MEMBERS(gameResized); }
+CLASS(FlxSignals, "flixel.system.FlxSignals", Object) {
+    MEMBERS(gameResized, preUpdate, postUpdate, preStateSwitch, postStateSwitch, focusGained, focusLost);
+}
 CLASS(FlxG, "flixel.FlxG") {
     STATICS(game, state, width, height, elapsed, camera, cameras, bitmap, sound, log, keys, mouse, gamepads, save,
             random, updateFramerate, drawFramerate, focusLostFramerate, autoPause, fullscreen, animationTimeScale,

@@ -17,7 +17,10 @@ class FlxGame;
 
 class FlxSignals : public Object {
 public:
-    Ref<FlxSignal> gameResized = make<FlxSignal>(); // with the window's size in pixels
+    Ref<FlxSignal> gameResized = make<FlxSignal>();                               // with the window's size in pixels
+    Ref<FlxSignal> preUpdate = make<FlxSignal>(), postUpdate = make<FlxSignal>(); // around each frame
+    Ref<FlxSignal> preStateSwitch = make<FlxSignal>(), postStateSwitch = make<FlxSignal>();
+    Ref<FlxSignal> focusGained = make<FlxSignal>(), focusLost = make<FlxSignal>();
 };
 
 // The engine's services, all in one place.

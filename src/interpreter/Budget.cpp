@@ -41,16 +41,14 @@ void Budget::begin() {
 void Budget::watch() {
     constexpr double longestService = 0.5;
     double now = secondsUsed(), spent = 0, service = 0;
-    int64_t memory = host.memory(), inCall = 0, inAll = 0; // taken in this call, and since a second without any
-    int quiet = 0;
+    int64_t memory = host.memory(), inCall = 0, inAll = 0; // taken in this call, and in all of the last time
     for (unsigned call = 0, place = 0;;) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
         const double before = std::exchange(now, secondsUsed());
         const int64_t more = -std::exchange(memory, host.memory()) + memory;
         const unsigned old = std::exchange(call, running), last = std::exchange(place, turn);
-        const bool ran = call || place != last;
-        quiet = ran ? 0 : quiet + 1;
-        inAll = ran ? inAll + more : quiet < 50 ? inAll : 0;
+        if (call || place != last) inAll += more;
+        inAll = std::max<int64_t>(0, inAll - host.mostMemory / 2000); // all of it in 40 s: songs grow a little, too
         if (!call) continue;
         if (call != old) {
             spent = inCall = 0;
@@ -64,7 +62,9 @@ void Budget::watch() {
                  : inCall > host.mostMemory ? tooMuchMemory
                                             : nullptr;
         accused = call;
-        if (charge) pthread_kill(scripts, SIGURG);
+        if (!charge) continue;
+        inAll = 0;
+        pthread_kill(scripts, SIGURG);
     }
 }
 

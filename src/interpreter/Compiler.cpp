@@ -355,7 +355,7 @@ void Compiler::code(const Step& step, int place) {
 
 void Compiler::code(const ListLiteral& list, int place) {
     const int result = placeFor(place);
-    const bool isMap = !list.items.empty() && list.items[0]->as<Pair>();
+    const bool isMap = list.items.empty() ? list.isMap : bool(list.items[0]->as<Pair>());
     emit(isMap ? Opcode::NewMap : Opcode::NewList, result);
     for (const Node* item : list.items) {
         if (bool(item->as<Pair>()) != isMap) fail("A map needs key => value for each entry");

@@ -84,8 +84,11 @@ const Node* Parser::variables(int line) {
         if (accept("(")) { // (get, set)
             while (!accept(")")) at < tokens.size() - 1 ? void(++at) : failExpecting(")");
         }
-        typeAnnotation();
-        variables.list.emplace_back(name, accept("=") ? expression() : nullptr);
+        const bool isMap = typeAnnotation().ends_with("Map");
+        const Node* value = accept("=") ? expression() : nullptr;
+        if (const auto* list = value ? value->as<ListLiteral>() : nullptr; isMap && list && list->items.empty())
+            value = make(value->line, ListLiteral{{}, true});
+        variables.list.emplace_back(name, value);
     } while (accept(","));
     return make(line, std::move(variables));
 }

@@ -294,9 +294,7 @@ Nodes Parser::arguments() {
 
 // --- Types and paths ---
 
-void Parser::typeAnnotation() {
-    if (accept(":")) type();
-}
+std::string Parser::typeAnnotation() { return accept(":") ? type() : ""; }
 
 void Parser::typeParameters() {
     if (!accept("<")) return;
@@ -308,15 +306,17 @@ void Parser::typeParameters() {
     expect(">");
 }
 
-void Parser::type() {
+std::string Parser::type() {
     checkStack();
     accept("?");
+    std::string name;
     if (is("(") || is("{")) at = std::min(partners[at] + 1, tokens.size() - 1);
     else {
-        path();
+        name = path();
         typeParameters();
     }
     if (accept("->")) type();
+    return name;
 }
 
 std::string Parser::path() {

@@ -68,9 +68,9 @@ private:
     bool startsRecord() const;
 
     // Types and paths
-    void type();
+    std::string type();
     void typeParameters();
-    void typeAnnotation();
+    std::string typeAnnotation(); // the name of the type, if it has one
     const Node* typePath();
     std::string path();
 

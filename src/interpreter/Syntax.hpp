@@ -31,7 +31,7 @@ struct Unary { Operator op; const Node* operand; };
 struct Binary { Operator op; const Node* left; const Node* right; };
 struct Assign { Operator op; const Node* target; const Node* value; }; // `op` for += and its like
 struct Step { const Node* target; int by; bool before; };              // ++x, x--
-struct ListLiteral { Nodes items; };
+struct ListLiteral { Nodes items; bool isMap = false; };               // an empty one may say that it is
 struct Pair { const Node* key; const Node* value; };                   // in [a => 1]; such lists are maps
 struct RecordLiteral { std::vector<std::pair<Value, const Node*>> fields; };
 struct Comprehension { const Node* loop; };

@@ -260,6 +260,16 @@ Ref<shaders::RGBPalette> Note::initializeGlobalRGBShader(int lane) {
     return palette;
 }
 
+Ref<shaders::RGBShaderReference> Note::set_rgbShader(const Value& value) {
+    return rgbShader = rgbShader ? rgbShader->replacedBy(value) : value.to<Ref<shaders::RGBShaderReference>>();
+}
+
+Ref<NoteSplashData> Note::set_noteSplashData(const Value& value) {
+    const auto data = backend::objectOf<NoteSplashData>(value);
+    if (!data) throw Error("noteSplashData can't be " + value.toString() + ", write noteSplashData.disabled = true");
+    return noteSplashData = data;
+}
+
 std::string Note::getNoteSkinPostfix() {
     return NoteSkin::postfixOf(ClientPrefs::data->noteSkin, ClientPrefs::defaultData->noteSkin);
 }

@@ -51,13 +51,15 @@ public:
     int eventLength = 0;
     std::string eventVal1, eventVal2;
 
-    Ref<shaders::RGBShaderReference> rgbShader;
+    Ref<shaders::RGBShaderReference> rgbShader; // null only for what isn't a note
+    Ref<shaders::RGBShaderReference> set_rgbShader(const Value& value);
     bool inEditor = false;
     std::string animSuffix;
     bool gfNote = false;
     double earlyHitMult = 1, lateHitMult = 1;
     bool lowPriority = false;
-    Ref<NoteSplashData> noteSplashData = make<NoteSplashData>();
+    Always<NoteSplashData> noteSplashData = make<NoteSplashData>();
+    Ref<NoteSplashData> set_noteSplashData(const Value& value);
 
     double offsetX = 0, offsetY = 0, offsetAngle = 0, multAlpha = 1;
     Watched<double, Note> multSpeed{1};

@@ -52,7 +52,7 @@ Ref<NoteSplash> NoteSplash::unseen() {
 }
 
 void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Note>& note) {
-    const Ref<NoteSplashData> data = note ? note->noteSplashData : nullptr;
+    const Ref<NoteSplashData> data = note ? Ref<NoteSplashData>(note->noteSplashData) : nullptr;
     setPosition(atX - Note::swagWidth * 0.95, atY - Note::swagWidth);
     aliveTime = 0;
 
@@ -124,6 +124,12 @@ bool NoteSplash::addAnimAndCheck(const std::string& name, const std::string& pre
     return true;
 }
 
+Ref<PixelSplashShaderRef> NoteSplash::set_rgbShader(const Value& value) {
+    const auto other = value.to<Ref<PixelSplashShaderRef>>();
+    if (!other) throw Error("rgbShader of a splash can't be " + value.toString() + ", its colours are its note's");
+    return rgbShader = other;
+}
+
 void NoteSplash::update(double elapsed) {
     aliveTime += elapsed;
     const Ref<FlxAnimation> playing = animation->curAnim;
@@ -163,6 +169,12 @@ std::string NoteSplash::getSplashSkinPostfix() {
 }
 
 } // namespace objects
+
+// Scripts give records, too.
+Ref<objects::SplashConfigData> Convert<Ref<objects::SplashConfigData>>::to(const Value& value) {
+    if (value.kind() == Kind::Record) return backend::objectOf<objects::SplashConfigData>(value);
+    return static_cast<objects::SplashConfigData*>(toObject(value, classOf<objects::SplashConfigData>()));
+}
 
 CLASS(objects::SplashConfigData, "objects.SplashConfigData", Object) { MEMBERS(anim, minFps, maxFps, offsets); }
 

@@ -14,6 +14,16 @@ public:
     List<List<double>> offsets; // x and y, lane by lane through the first variant, then the second …
 };
 
+} // namespace objects
+
+template <> struct Convert<Ref<objects::SplashConfigData>> {
+    static Value from(const Ref<objects::SplashConfigData>& data) { return Value(Kind::Object, data.get()); }
+    static Ref<objects::SplashConfigData> to(const Value& value);
+    static bool fits(const Value& value) { return bool(to(value)); }
+};
+
+namespace objects {
+
 // The burst over a receptor after a good hit. It is used again once its animation is over.
 class NoteSplash : public FlxSprite {
 public:
@@ -26,7 +36,8 @@ public:
     bool addAnimAndCheck(const std::string& name, const std::string& prefix, Or<int, 24> frameRate = {},
                          bool looped = false);
 
-    Ref<PixelSplashShaderRef> rgbShader;
+    Always<PixelSplashShaderRef> rgbShader;
+    Ref<PixelSplashShaderRef> set_rgbShader(const Value& value);
     Maybe<std::string> idleAnim, _textureLoaded, _configLoaded;
     int maxAnims = 2; // variants that every lane has
 

@@ -89,6 +89,11 @@ void StrumNote::postAddedToGroup() {
     ID = noteData;
 }
 
+Ref<shaders::RGBShaderReference> StrumNote::set_rgbShader(const Value& value) {
+    useRGBShader = !value.isNull();
+    return rgbShader = rgbShader->replacedBy(value);
+}
+
 void StrumNote::playAnim(const std::string& name, bool force) {
     animation->play(name, force);
     const Ref<FlxAnimation> playing = animation->curAnim;

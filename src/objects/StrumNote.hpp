@@ -15,7 +15,8 @@ public:
     void playAnim(const std::string& name, bool force = false);
     std::string set_texture(const std::string& value);
 
-    Ref<shaders::RGBShaderReference> rgbShader;
+    Always<shaders::RGBShaderReference> rgbShader;
+    Ref<shaders::RGBShaderReference> set_rgbShader(const Value& value);
     double resetAnim = 0; // seconds until it rests again, 0 for never
     int noteData = 0;
     double direction = 90; // degrees in which its notes lie

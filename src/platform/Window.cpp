@@ -88,6 +88,20 @@ void Window::setIcon(const Picture& picture) {
     SDL_FreeSurface(icon);
 }
 
+void Window::setTitle(const std::string& title) { SDL_SetWindowTitle(window, title.c_str()); }
+
+std::string Window::title() const { return SDL_GetWindowTitle(window); }
+
+std::pair<int, int> Window::place() const {
+    std::pair<int, int> corner;
+    SDL_GetWindowPosition(window, &corner.first, &corner.second);
+    return corner;
+}
+
+void Window::move(int x, int y) { SDL_SetWindowPosition(window, x, y); }
+
+void Window::resize(int width, int height) { SDL_SetWindowSize(window, width, height); }
+
 bool Window::fullscreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN; }
 
 void Window::setFullscreen(bool fullscreen) {

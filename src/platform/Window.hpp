@@ -39,6 +39,11 @@ public:
     int refreshRate() const; // of the display it is on, 0 when unknown
 
     void setIcon(const Picture& picture);
+    void setTitle(const std::string& title);
+    std::string title() const;
+    std::pair<int, int> place() const; // of its corner on the desktop
+    void move(int x, int y);
+    void resize(int width, int height);
     bool fullscreen() const;
     void setFullscreen(bool fullscreen);
 

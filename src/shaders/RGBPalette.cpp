@@ -86,6 +86,17 @@ void RGBShaderReference::cloneOriginal() {
     if (const auto owner = _owner.get()) owner->shader = parent->shader;
 }
 
+Ref<RGBShaderReference> RGBShaderReference::replacedBy(const Value& value) {
+    if (const auto other = value.to<Ref<RGBShaderReference>>()) return other;
+    const auto record = value.to<Ref<Record>>();
+    if (!record && !value.isNull()) throw Error("rgbShader can't hold " + value.toString());
+    set_enabled(bool(record));
+    if (record)
+        for (const Dict::Entry& entry : record->entries.all())
+            if (entry.live) Value(this).set(entry.key.toString(), entry.value);
+    return this;
+}
+
 int RGBShaderReference::set_r(int value) {
     if (allowNew && value != _original->r) cloneOriginal();
     return r = parent->set_r(value);

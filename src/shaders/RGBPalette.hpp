@@ -32,6 +32,8 @@ class RGBShaderReference : public Object {
 public:
     void construct(const Ref<FlxSprite>& owner = {}, const Ref<RGBPalette>& palette = {});
     void cloneOriginal();
+    // What scripts write in its place: another one, a record of its fields, or null for the art's own colours.
+    Ref<RGBShaderReference> replacedBy(const Value& value);
 
     int set_r(int value);
     int set_g(int value);

@@ -75,7 +75,9 @@ void PlayState::sectionHit() {
             camHUD->set_zoom(camHUD->zoom + 0.03 * camZoomingMult);
         }
         if (section.changeBPM()) changeTempo(section.bpm());
-        for (const char* name : {"mustHitSection", "altAnim", "gfSection"}) setOnScripts(name, section.data->get(name));
+        setOnScripts("mustHitSection", section.mustHitSection());
+        setOnScripts("altAnim", section.altAnim());
+        setOnScripts("gfSection", section.gfSection());
     }
     MusicBeatState::sectionHit();
     setOnScripts("curSection", curSection);

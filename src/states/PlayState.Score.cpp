@@ -22,10 +22,10 @@ void PlayState::RecalculateRating(bool badHit) {
         }
         fullComboFunction();
     }
-    updateScore(badHit);
     setOnScripts("rating", ratingPercent);
     setOnScripts("ratingName", ratingName);
     setOnScripts("ratingFC", ratingFC);
+    updateScore(badHit);
 }
 
 // The first row whose threshold lies above the accuracy; the last one is for everything hit exactly.

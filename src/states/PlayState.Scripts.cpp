@@ -71,6 +71,7 @@ void endScripts(PlayState& song) {
 } // namespace
 
 void PlayState::startScriptsIn(const std::string& folder) {
+    interpreter::Budget::wasExhausted(); // by the last song, which is over
     for (const std::string& place : Mods::directoriesWithFile(Paths::getSharedPath(), folder))
         for (const std::string& name : files::list(place)) {
             const std::string path = place + (place.ends_with('/') ? "" : "/") + name, lower = toLower(name);

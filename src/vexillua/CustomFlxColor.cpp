@@ -44,5 +44,5 @@ int CustomFlxColor::fromHSL(double hue, double saturation, double lightness, Or<
 CLASS(vexillua::CustomFlxColor, "vexillua.CustomFlxColor") {
     STATICS(TRANSPARENT, BLACK, WHITE, GRAY, GREEN, LIME, YELLOW, ORANGE, RED, PURPLE, BLUE, BROWN, PINK, MAGENTA,
             CYAN);
-    STATICS(fromInt, fromRGB, fromRGBFloat, fromCMYK, fromHSB, fromHSL, fromString);
+    STATICS(fromInt, fromRGB, fromRGBFloat, fromCMYK, fromHSB, fromHSL, fromString, interpolate, toHexString);
 }

@@ -277,9 +277,7 @@ int LuaState::answer(lua_State* lua) {
 
     std::vector<Value> arguments(lua_gettop(lua));
     for (size_t i = 0; i < arguments.size(); ++i) arguments[i] = fromLua(lua, int(i) + 1);
-    const Value result = function.call(arguments);
-    if (result.isNull()) return 0;
-    toLua(lua, result);
+    toLua(lua, function.call(arguments)); // nil without a result: `type(…)` wants to see something
     return 1;
 }
 

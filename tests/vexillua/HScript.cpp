@@ -63,8 +63,7 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
         {"import flixel.group.FlxGroup; var group = new FlxGroup(), gone = group.add(new FlxSprite()); "
          "group.add(new FlxSprite(5)); group.remove(gone); [for (sprite in group) sprite.x]",
          "[5]"},
-        {"try new FlxSprite().camera = null catch (e) e",
-         "Invalid field:camera of flixel.FlxSprite, did you mean cameras?"},
+        {"try new FlxSprite().aplha = 1 catch (e) e", "Invalid field:aplha of flixel.FlxSprite, did you mean alpha?"},
         {"try endSong() catch (e) e", "Unknown name: endSong, methods of states.PlayState need the object before them"},
         {"try FlxG.camra.shake() catch (e) e", "Null Object Reference: null has no shake"},
         {"try boyfriend.playanim('idle') catch (e) e",

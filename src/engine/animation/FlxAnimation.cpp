@@ -42,7 +42,10 @@ int FlxAnimation::set_curFrame(int value) {
     const int last = get_numFrames() - 1;
     if (last < 0) return curFrame;
     curFrame = looped && value > last ? value % get_numFrames() : std::clamp(value, 0, last);
-    if (const auto owner = controller.get()) owner->show((*frames)[size_t(*curFrame)]);
+    const auto owner = controller.get();
+    if (!owner) return curFrame;
+    owner->show((*frames)[size_t(*curFrame)]);
+    if (owner->callback) owner->callback(*name, *curFrame, owner->get_frameIndex());
     return curFrame;
 }
 
@@ -88,5 +91,9 @@ void FlxAnimation::reverse() {
 }
 
 CLASS(FlxAnimation, "flixel.animation.FlxAnimation", Object) {
-    MEMBERS(name, finished, numFrames, frames, curFrame, paused, frameRate, looped, finish, reverse, update);
+    MEMBERS(name, finished, numFrames, frames, curFrame, paused, frameRate, looped, flipX, flipY, finish, reverse,
+            update);
+    METHOD(pause, [](FlxAnimation& self) { self.paused = true; });
+    METHOD(resume, [](FlxAnimation& self) { self.paused = false; });
+    METHOD(restart, [](FlxAnimation& self) { self.play(true, false, 0); });
 }

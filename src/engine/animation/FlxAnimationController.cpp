@@ -32,7 +32,7 @@ void FlxAnimationController::update(double elapsed) {
 
 void FlxAnimationController::destroy() {
     clear();
-    finishCallback = nullptr;
+    finishCallback = callback = nullptr;
 }
 
 Ref<FlxFramesCollection> FlxAnimationController::frames() const {
@@ -116,12 +116,40 @@ void FlxAnimationController::play(const std::string& name, bool force, bool reve
     next->play(force || !running, reversed, frame);
 }
 
-void FlxAnimationController::pause() {
-    if (curAnim) curAnim->paused = true;
+void FlxAnimationController::pause() { set_paused(true); }
+
+void FlxAnimationController::resume() { set_paused(false); }
+
+bool FlxAnimationController::set_paused(bool value) {
+    if (curAnim) curAnim->paused = value;
+    return value;
 }
 
-void FlxAnimationController::resume() {
-    if (curAnim) curAnim->paused = false;
+Maybe<std::string> FlxAnimationController::set_name(const Maybe<std::string>& value) {
+    value ? play(*value) : stop();
+    return value;
+}
+
+void FlxAnimationController::stop() { curAnim = nullptr; }
+
+int FlxAnimationController::set_frameIndex(int value) {
+    const auto all = frames();
+    if (all && value >= 0 && value < int(all->frames->size())) show(value);
+    return shown;
+}
+
+int FlxAnimationController::get_numFrames() const { return curAnim ? curAnim->get_numFrames() : 0; }
+
+Maybe<std::string> FlxAnimationController::get_frameName() const {
+    const auto all = frames();
+    const auto frame = all ? (*all->frames)[size_t(shown)] : nullptr;
+    return frame ? *frame->name : Maybe<std::string>();
+}
+
+List<std::string> FlxAnimationController::getNameList() const {
+    const List<std::string> names;
+    for (const auto& animation : animations) names.push(animation->name);
+    return names;
 }
 
 void FlxAnimationController::finish() {
@@ -160,6 +188,7 @@ double FlxAnimationController::durationOf(int place) const {
 }
 
 CLASS(FlxAnimationController, "flixel.animation.FlxAnimationController", Object) {
-    MEMBERS(curAnim, frameIndex, timeScale, finishCallback, add, addByPrefix, addByIndices, findByPrefix, play, pause,
-            resume, finish, getByName, remove, clear, copyFrom, update);
+    MEMBERS(curAnim, name, finished, paused, frameIndex, frameName, numFrames, timeScale, finishCallback, callback, add,
+            addByPrefix, addByIndices, findByPrefix, play, pause, resume, stop, reset, reverse, finish, exists,
+            getByName, getNameList, remove, clear, copyFrom, update);
 }

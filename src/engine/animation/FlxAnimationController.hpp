@@ -30,6 +30,25 @@ public:
     void remove(const std::string& name);
     void clear();
     int get_frameIndex() const { return shown; }
+    int set_frameIndex(int value);
+
+    // Of what plays, for those who ask here.
+    Maybe<std::string> get_name() const { return curAnim ? *curAnim->name : Maybe<std::string>(); }
+    Maybe<std::string> set_name(const Maybe<std::string>& value);
+    bool get_finished() const { return !curAnim || curAnim->finished; }
+    bool get_paused() const { return curAnim && curAnim->paused; }
+    bool set_paused(bool value);
+    int get_numFrames() const;
+    Maybe<std::string> get_frameName() const;
+    bool exists(const std::string& name) const { return bool(getByName(name)); }
+    List<std::string> getNameList() const;
+    void stop();
+    void reset() {
+        if (curAnim) curAnim->play(true, false, 0);
+    }
+    void reverse() {
+        if (curAnim) curAnim->reverse();
+    }
 
     // For its animations: puts that frame of the sprite's frames on show; how long it wants to stay, 0 if it doesn't
     // say.
@@ -39,6 +58,7 @@ public:
     Watched<Ref<FlxAnimation>, FlxAnimationController> curAnim;
     double timeScale = 1;
     Function finishCallback;
+    Function callback; // hears of each new frame: the animation, the place in it and in the sprite's frames
 
 private:
     void enter(const std::string& name, const List<int>& places, double frameRate, bool looped, bool flipX, bool flipY);

@@ -70,4 +70,11 @@ CLASS(FlxMouse, "flixel.input.mouse.FlxMouse", Object) {
     MEMBERS(pressed, justPressed, justReleased, pressedMiddle, justPressedMiddle, justReleasedMiddle, pressedRight,
             justPressedRight, justReleasedRight);
     MEMBERS(wheel, visible, getScreenPosition, overlaps);
+    GETTER(released, [](FlxMouse& self) { return !self.get_pressed(); });
+    METHOD(getPosition, [](FlxMouse& self) { return make<FlxPoint>(self.get_x(), self.get_y()); });
+    METHOD(getWorldPosition, [](FlxMouse& self, const Ref<FlxCamera>& camera = {}) {
+        const Ref<FlxCamera> view = camera ? camera : FlxG::get_camera();
+        const auto place = self.getScreenPosition(view);
+        return place->set(place->x + view->scroll->x, place->y + view->scroll->y);
+    });
 }

@@ -1,6 +1,7 @@
 #include "engine/objects/FlxGroup.hpp"
 
 #include "core/Sort.hpp"
+#include "engine/FlxG.hpp"
 #include "engine/objects/FlxSprite.hpp"
 
 namespace {
@@ -111,6 +112,43 @@ template <class Member> void GroupOf<Member>::forEachAlive(const Function& call)
         if (member->exists && member->alive) call(member);
 }
 
+template <class Member> void GroupOf<Member>::forEachDead(const Function& call) {
+    for (const auto& member : snapshot())
+        if (!member->alive) call(member);
+}
+
+template <class Member> Ref<Member> GroupOf<Member>::replace(const Ref<Member>& old, const Ref<Member>& object) {
+    const int place = old ? members.indexOf(old) : -1;
+    if (place < 0) return nullptr;
+    remove(old);
+    return insert(place, object);
+}
+
+template <class Member> int GroupOf<Member>::countLiving() const {
+    return int(std::ranges::count_if(snapshot(), [](auto& member) { return member->exists && member->alive; }));
+}
+
+template <class Member> int GroupOf<Member>::countDead() const {
+    return int(std::ranges::count_if(snapshot(), [](auto& member) { return !member->alive; }));
+}
+
+template <class Member> Ref<Member> GroupOf<Member>::getFirstAlive() const {
+    for (const auto& member : members)
+        if (member && member->exists && member->alive) return member;
+    return nullptr;
+}
+
+template <class Member> Ref<Member> GroupOf<Member>::getFirstDead() const {
+    for (const auto& member : members)
+        if (member && !member->alive) return member;
+    return nullptr;
+}
+
+template <class Member> Ref<Member> GroupOf<Member>::getRandom() const {
+    const auto present = snapshot();
+    return present.empty() ? nullptr : present[size_t(FlxG::random->int_(0, int(present.size()) - 1))];
+}
+
 template <class Member> void GroupOf<Member>::clear() {
     const auto present = snapshot();
     members.clear();
@@ -130,6 +168,7 @@ template class GroupOf<FlxBasic>;
 template class GroupOf<FlxSprite>;
 
 CLASS(FlxTypedGroup, "flixel.group.FlxTypedGroup", FlxBasic) {
-    MEMBERS(members, length, add, insert, remove, recycle, forEach, forEachAlive, clear, sort);
+    MEMBERS(members, length, add, insert, remove, replace, recycle, forEach, forEachAlive, forEachDead, countLiving,
+            countDead, getFirstAlive, getFirstDead, getRandom, clear, sort);
 }
 CLASS(FlxGroup, "flixel.group.FlxGroup", FlxTypedGroup) {}

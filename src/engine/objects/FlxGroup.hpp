@@ -20,6 +20,13 @@ public:
     Ref<Member> recycle(const Class* type = nullptr, const Function& create = {});
     void forEach(const Function& call);
     void forEachAlive(const Function& call);
+    void forEachDead(const Function& call);
+    Ref<Member> replace(const Ref<Member>& old, const Ref<Member>& object); // in its place; returns the new one
+    int countLiving() const;
+    int countDead() const;
+    Ref<Member> getFirstAlive() const;
+    Ref<Member> getFirstDead() const;
+    Ref<Member> getRandom() const;
     void clear();
     void sort(const Function& compare, Or<int, FlxSort::ASCENDING> order = {});
 

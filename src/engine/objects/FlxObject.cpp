@@ -22,6 +22,7 @@ double travel(double& speed, double acceleration, double elapsed) {
 
 void FlxObject::update(double elapsed) {
     if (!moves) return;
+    if (angularVelocity != 0) set_angle(angle + angularVelocity * elapsed);
     double speedX = velocity->x, speedY = velocity->y;
     const double accelerationX = acceleration->x, accelerationY = acceleration->y;
     if (speedX == 0 && speedY == 0 && accelerationX == 0 && accelerationY == 0) return;
@@ -61,6 +62,26 @@ bool FlxObject::overlapsPoint(const Ref<FlxPoint>& point, const Ref<FlxCamera>& 
 ENUM(FlxAxes, "flixel.util.FlxAxes", X, Y, XY)
 
 CLASS(FlxObject, "flixel.FlxObject", FlxBasic) {
-    MEMBERS(x, y, width, height, angle, velocity, acceleration, moves, scrollFactor, pixelPerfectPosition, setPosition,
-            screenCenter, getMidpoint, getScreenPosition, overlapsPoint);
+    MEMBERS(x, y, width, height, angle, angularVelocity, velocity, acceleration, moves, scrollFactor,
+            pixelPerfectPosition, setPosition, screenCenter, getMidpoint, getScreenPosition, overlapsPoint);
+    METHOD(getPosition, [](FlxObject& self) { return make<FlxPoint>(self.x, self.y); });
+    METHOD(getHitbox,
+           [](FlxObject& self) { return make<FlxRect>(self.x, self.y, self.get_width(), self.get_height()); });
+    METHOD(setSize, [](FlxObject& self, double width, double height) {
+        self.set_width(width);
+        self.set_height(height);
+    });
+    METHOD(overlaps, [](FlxObject& self, const Value& other) { return FlxG::overlap(Ref(&self), other); });
+    METHOD(isOnScreen, [](FlxObject& self, const Ref<FlxCamera>& camera = {}) {
+        const FlxCamera& view = camera ? *camera : *FlxG::get_camera();
+        const auto place = self.getScreenPosition(camera);
+        const double marginX = view.get_viewMarginX(), marginY = view.get_viewMarginY();
+        return place->x + self.get_width() > marginX && place->x < view.width - marginX &&
+               place->y + self.get_height() > marginY && place->y < view.height - marginY;
+    });
+    METHOD(reset, [](FlxObject& self, double x, double y) {
+        self.revive();
+        self.setPosition(x, y);
+        self.velocity->set();
+    });
 }

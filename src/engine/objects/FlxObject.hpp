@@ -17,6 +17,7 @@ public:
     virtual double get_height() const { return height; }
     virtual double set_width(double value) { return width = value; }
     virtual double set_height(double value) { return height = value; }
+    virtual double set_angle(double value) { return angle = value; }
 
     void setPosition(double x = 0, double y = 0);
     Ref<FlxObject> screenCenter(FlxAxes axes = FlxAxes::XY);
@@ -25,7 +26,7 @@ public:
     virtual bool overlapsPoint(const Ref<FlxPoint>& point, const Ref<FlxCamera>& camera = {}) const;
 
     Watched<double, FlxObject> x{0}, y{0}, width{0}, height{0};
-    double angle = 0;
+    double angle = 0, angularVelocity = 0; // degrees, and degrees a second
     Always<FlxPoint> velocity = make<FlxPoint>(), acceleration = make<FlxPoint>();
     Always<FlxPoint> scrollFactor = make<FlxPoint>(1, 1);
     bool moves = true;

@@ -179,4 +179,24 @@ CLASS(FlxSprite, "flixel.FlxSprite", FlxObject) {
     MEMBERS(frames, frame, frameWidth, frameHeight, graphic, pixels, animation, scale, offset, origin, alpha, color,
             colorTransform, flipX, flipY, antialiasing, blend, shader, clipRect, loadGraphic, makeGraphic,
             setGraphicSize, updateHitbox, centerOffsets, getGraphicMidpoint);
+    GETTER(numFrames, [](FlxSprite& self) { return *self.frames ? int(self.frames->frames->size()) : 0; });
+    METHOD(centerOrigin, [](FlxSprite& self) { self.origin->set(self.frameWidth * 0.5, self.frameHeight * 0.5); });
+    METHOD(loadGraphicFromSprite, [](FlxSprite& self, const Ref<FlxSprite>& other) {
+        self.set_frames(other->frames);
+        self.animation->copyFrom(other->animation);
+        return Ref(&self);
+    });
+    METHOD(setColorTransform, [](FlxSprite& self, Or<double, 1.0> red = {}, Or<double, 1.0> green = {},
+                                 Or<double, 1.0> blue = {}, Or<double, 1.0> alpha = {}, double redOffset = 0,
+                                 double greenOffset = 0, double blueOffset = 0, double alphaOffset = 0) {
+        self.set_alpha(alpha);
+        ColorTransform& transform = *self.colorTransform;
+        transform.redMultiplier = red;
+        transform.greenMultiplier = green;
+        transform.blueMultiplier = blue;
+        transform.redOffset = redOffset;
+        transform.greenOffset = greenOffset;
+        transform.blueOffset = blueOffset;
+        transform.alphaOffset = alphaOffset;
+    });
 }

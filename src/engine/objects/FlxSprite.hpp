@@ -27,6 +27,8 @@ public:
     virtual double set_alpha(double value);
     virtual int set_color(int value);
     virtual BlendMode set_blend(BlendMode value) { return blend = value; }
+    virtual bool set_flipX(bool value) { return flipX = value; }
+    virtual bool set_flipY(bool value) { return flipY = value; }
     virtual Ref<FlxRect> set_clipRect(const Ref<FlxRect>& value) { return clipRect = value; }
     Ref<FlxGraphic> get_graphic() const { return *frames ? *frames->parent : nullptr; }
     Ref<BitmapData> get_pixels() const { return *frames ? *frames->parent->bitmap : nullptr; }

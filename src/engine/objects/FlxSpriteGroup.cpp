@@ -82,6 +82,24 @@ BlendMode FlxTypedSpriteGroup::set_blend(BlendMode value) {
     return FlxSprite::set_blend(value);
 }
 
+double FlxTypedSpriteGroup::set_angle(double value) {
+    for (const auto& member : members)
+        if (member) member->set_angle(member->angle + (value - angle));
+    return FlxSprite::set_angle(value);
+}
+
+bool FlxTypedSpriteGroup::set_flipX(bool value) {
+    for (const auto& member : members)
+        if (member && value != flipX) member->set_flipX(!member->flipX);
+    return FlxSprite::set_flipX(value);
+}
+
+bool FlxTypedSpriteGroup::set_flipY(bool value) {
+    for (const auto& member : members)
+        if (member && value != flipY) member->set_flipY(!member->flipY);
+    return FlxSprite::set_flipY(value);
+}
+
 namespace {
 double span(const List<Ref<FlxSprite>>& members, const auto& from, const auto& size) {
     double first = std::numeric_limits<double>::infinity(), last = -first;
@@ -111,6 +129,7 @@ bool FlxTypedSpriteGroup::overlapsPoint(const Ref<FlxPoint>& point, const Ref<Fl
 }
 
 CLASS(FlxTypedSpriteGroup, "flixel.group.FlxTypedSpriteGroup", FlxSprite) {
-    MEMBERS(members, length, add, insert, remove, recycle, forEach, forEachAlive, clear, sort);
+    MEMBERS(members, length, add, insert, remove, replace, recycle, forEach, forEachAlive, forEachDead, countLiving,
+            countDead, getFirstAlive, getFirstDead, getRandom, clear, sort);
 }
 CLASS(FlxSpriteGroup, "flixel.group.FlxSpriteGroup", FlxTypedSpriteGroup) {}

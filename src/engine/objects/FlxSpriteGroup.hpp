@@ -3,7 +3,8 @@
 #include "engine/objects/FlxGroup.hpp"
 #include "engine/objects/FlxSprite.hpp"
 
-// A group that is a sprite itself: members take part in its place, alpha, scroll factor, scale, tint and blend mode.
+// A group that is a sprite itself: members take part in its place, alpha, scroll factor, scale, tint and blend mode,
+// and each turns and flips in its own place with it.
 class FlxTypedSpriteGroup : public GroupOf<FlxSprite> {
 public:
     void construct(double x = 0, double y = 0);
@@ -14,6 +15,9 @@ public:
     double set_alpha(double value) override;
     int set_color(int value) override;
     BlendMode set_blend(BlendMode value) override;
+    double set_angle(double value) override;
+    bool set_flipX(bool value) override;
+    bool set_flipY(bool value) override;
     // They span all members and can't be set.
     double get_width() const override;
     double get_height() const override;

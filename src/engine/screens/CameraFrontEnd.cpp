@@ -1,6 +1,6 @@
 #include "engine/screens/CameraFrontEnd.hpp"
 
-#include "engine/FlxG.hpp"
+#include "engine/screens/FlxGame.hpp"
 #include "platform/Gpu.hpp"
 
 Ref<FlxCamera> CameraFrontEnd::add(const Ref<FlxCamera>& camera, bool defaultDrawTarget) {
@@ -33,10 +33,23 @@ void CameraFrontEnd::begin() {
 void CameraFrontEnd::render() {
     auto* gpu = platform::Gpu::current();
     if (!gpu) return;
-    gpu->setTarget(nullptr);
+    // Filters of the whole game see what all cameras show together.
+    const auto& filters = FlxG::game->filters;
+    if (!filters || filters.empty()) screen = otherScreen = nullptr;
+    else if (gpu->setTarget(nullptr);
+             !screen || screen->width != gpu->targetWidth() || screen->height != gpu->targetHeight()) {
+        screen = std::make_shared<platform::Texture>(gpu->targetWidth(), gpu->targetHeight());
+        otherScreen = nullptr;
+    }
+    gpu->setTarget(screen);
     gpu->clear({0, 0, 0, 1});
-    for (const auto& camera : list) camera->render(*gpu);
+    for (const auto& camera : list) camera->render(*gpu, screen);
+    if (screen) FlxCamera::applyFilters(filters, *gpu, screen, otherScreen);
     gpu->setTarget(nullptr);
+    if (!screen) return;
+    platform::DrawList quads;
+    quads.draw({.texture = screen.get()}, {0, 0, float(screen->width), float(screen->height)}, {});
+    gpu->submit(quads);
 }
 
 CLASS(CameraFrontEnd, "flixel.system.frontEnds.CameraFrontEnd", Object) {

@@ -14,4 +14,7 @@ public:
 
     List<Ref<FlxCamera>> list;     // the last one on top
     List<Ref<FlxCamera>> defaults; // where things are drawn that name no camera
+
+private:
+    std::shared_ptr<platform::Texture> screen, otherScreen; // for filters of the whole game
 };

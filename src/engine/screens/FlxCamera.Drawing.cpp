@@ -46,23 +46,23 @@ void FlxCamera::fill(int color, double strength) {
     if (drawing) quads.fill(canvas, platform::Tint::of(color, (uint32_t(color) >> 24) / 255.0 * strength));
 }
 
-void FlxCamera::render(platform::Gpu& gpu) {
+void FlxCamera::render(platform::Gpu& gpu, const std::shared_ptr<Texture>& screen) {
     if (!drawing) return;
     // Colours without an alpha come from scripts and mean opaque ones.
     for (const Effect* effect : {&flashing, &fading})
         if (effect->strength > 0)
             fill(uint32_t(effect->color) >> 24 ? effect->color : effect->color | int(0xFF000000), effect->strength);
     drawing = false;
-    gpu.setTarget(picture);
+    gpu.setTarget(picture ? picture : screen);
     if (!picture) {
         gpu.setClip(area);
         return gpu.submit(quads);
     }
     gpu.clear();
     gpu.submit(quads);
-    applyFilters(gpu);
+    applyFilters(flashSprite->filters, gpu, picture, otherPicture);
 
-    gpu.setTarget(nullptr);
+    gpu.setTarget(screen);
     const double turned = angle * std::numbers::pi / 180, cosine = std::cos(turned), sine = std::sin(turned);
     const Affine turn{cosine, sine, -sine, cosine, area.x + area.width / 2, area.y + area.height / 2};
     quads.draw({.texture = picture.get()}, canvas, turn * Affine{1, 0, 0, 1, -area.width / 2, -area.height / 2},
@@ -70,20 +70,20 @@ void FlxCamera::render(platform::Gpu& gpu) {
     gpu.submit(quads);
 }
 
-// Each filter draws the whole picture anew, from one texture into the other.
-void FlxCamera::applyFilters(platform::Gpu& gpu) {
-    if (!flashSprite->filters) return;
-    for (const auto& filter : flashSprite->filters) {
+void FlxCamera::applyFilters(const List<Ref<BitmapFilter>>& filters, platform::Gpu& gpu,
+                             std::shared_ptr<Texture>& picture, std::shared_ptr<Texture>& other) {
+    if (!filters) return;
+    platform::DrawList quads;
+    for (const auto& filter : filters) {
         const auto shading = filter.as<ShaderFilter>();
         if (!shading || !shading->shader) continue;
-        if (!otherPicture) otherPicture = std::make_shared<Texture>(picture->width, picture->height);
-        std::swap(picture, otherPicture);
+        if (!other) other = std::make_shared<Texture>(picture->width, picture->height);
+        std::swap(picture, other);
         gpu.setTarget(picture);
         gpu.clear();
-        quads.draw({.texture = otherPicture.get(),
-                    .program = shading->shader->program(),
-                    .values = &shading->shader->values()},
-                   canvas, {});
+        quads.draw(
+            {.texture = other.get(), .program = shading->shader->program(), .values = &shading->shader->values()},
+            {0, 0, float(picture->width), float(picture->height)}, {});
         gpu.submit(quads);
     }
 }

@@ -142,6 +142,11 @@ void FlxCamera::fade(int color, double duration, bool fadeIn, const Function& on
     if (force || !fading.running) fading.start(color, duration, fadeIn, onComplete);
 }
 
+void FlxCamera::stopFX() {
+    flashing = fading = {};
+    shaking = 0;
+}
+
 void FlxCamera::updateFlash(double elapsed) { flashing.update(elapsed); }
 
 void FlxCamera::updateFade(double elapsed) { fading.update(elapsed); }
@@ -178,8 +183,23 @@ void FlxCamera::updateShake(double elapsed) {
 CLASS(FlxCamera, "flixel.FlxCamera", FlxBasic) {
     MEMBERS(x, y, width, height, scroll, zoom, angle, alpha, bgColor, target, targetOffset, followLead, deadzone, style,
             scrollBounds, followLerp, viewMarginX, viewMarginY, filters, filtersEnabled, setFilters, _scrollTarget,
-            _point, _lastTargetPosition, follow, snapToTarget, focusOn, flash, fade, shake, updateFollow, updateScroll,
-            updateFlash, updateFade, updateFlashSpritePosition, updateShake, bindScrollPos);
+            _point, _lastTargetPosition, follow, snapToTarget, focusOn, flash, fade, shake, stopFX, updateFollow,
+            updateScroll, updateFlash, updateFade, updateFlashSpritePosition, updateShake, bindScrollPos);
     GETTER(flashSprite, [](FlxCamera& self) { return self.flashSprite; }); // not to be replaced
+    GETTER(viewX, [](FlxCamera& self) { return self.scroll->x + self.get_viewMarginX(); });
+    GETTER(viewY, [](FlxCamera& self) { return self.scroll->y + self.get_viewMarginY(); });
+    GETTER(viewWidth, [](FlxCamera& self) { return self.width / self.zoom; });
+    GETTER(viewHeight, [](FlxCamera& self) { return self.height / self.zoom; });
+    METHOD(setPosition, [](FlxCamera& self, double x = 0, double y = 0) {
+        self.x = x;
+        self.y = y;
+    });
+    METHOD(setSize, [](FlxCamera& self, int width, int height) {
+        self.width = width;
+        self.height = height;
+    });
+    METHOD(setScrollBoundsRect, [](FlxCamera& self, double x = 0, double y = 0, double width = 0, double height = 0) {
+        self.scrollBounds = make<FlxRect>(x, y, width, height);
+    });
     STATICS(LOCKON, SCREEN_BY_SCREEN);
 }

@@ -25,6 +25,7 @@ public:
     void fade(int color, double duration, bool fadeIn = false, const Function& onComplete = {}, bool force = false);
     void shake(double intensity, double duration, const Function& onComplete = {}, Or<bool, true> force = {},
                Or<FlxAxes, FlxAxes::XY> axes = {});
+    void stopFX(); // flash, fade and shake
     void setFilters(const List<Ref<BitmapFilter>>& value) { filters = value; }
 
     void updateFollow();
@@ -60,13 +61,16 @@ public:
     // Drawing. The front end opens each camera's list at the start of a frame and renders them in order; only in
     // between is a camera on show. `screen` leads from logical pixels to those of the window.
     void begin(const Fit& fit);
-    void render(platform::Gpu& gpu);
+    void render(platform::Gpu& gpu, const std::shared_ptr<platform::Texture>& screen = nullptr); // null: the window
     bool onShow() const { return drawing; }
     platform::DrawList& list() { return quads; }
     const platform::Affine& view() const { return toTarget; }   // from the view to the target
     const platform::Rect& canvasArea() const { return canvas; } // the view on the target
     // Whether a picture of that size, placed so, reaches into the view.
     bool sees(const platform::Affine& place, double width, double height) const;
+    // Each draws the whole picture anew, from one texture into the other.
+    static void applyFilters(const List<Ref<BitmapFilter>>& filters, platform::Gpu& gpu,
+                             std::shared_ptr<platform::Texture>& picture, std::shared_ptr<platform::Texture>& other);
     // Covers the view with a colour, over what was drawn before.
     void fill(int color, double strength = 1);
 
@@ -79,8 +83,6 @@ protected:
     void updateView(double elapsed);
 
 private:
-    void applyFilters(platform::Gpu& gpu);
-
     struct Effect {
         int color = 0;
         double strength = 0, duration = 0;

@@ -46,7 +46,9 @@ void FlxGame::step(double elapsed) {
     platform::mixer().commit(); // so that times are read anew
     FlxG::elapsed = elapsed;
     FileReference::hearAnswers();
+    FlxG::signals->preUpdate->dispatch();
     run(elapsed);
+    FlxG::signals->postUpdate->dispatch();
     FlxG::keys->forgetChanges();
     FlxG::mouse->endFrame();
     FlxG::gamepads->forgetChanges();
@@ -85,6 +87,7 @@ void FlxGame::resize(int windowWidth, int windowHeight) {
 
 void FlxGame::setFocus(bool focused) {
     rested = true;
+    (focused ? FlxG::signals->focusGained : FlxG::signals->focusLost)->dispatch();
     for (Ref<FlxState> screen = FlxG::state; screen; screen = *screen->subState)
         focused ? screen->onFocus() : screen->onFocusLost();
 }
@@ -99,6 +102,7 @@ void FlxGame::draw(const platform::Affine&) {
 
 void FlxGame::changeState() {
     const Ref<FlxState> next = requested;
+    FlxG::signals->preStateSwitch->dispatch();
     try {
         if (const Ref<FlxState> old = FlxG::state) old->destroy();
     } catch (const std::exception& error) { // a script may have emptied any of its fields
@@ -109,8 +113,10 @@ void FlxGame::changeState() {
     FlxTween::globalManager->clear();
     FlxG::sound->endScreen();
     FlxG::cameras->reset();
+    filters = List<Ref<BitmapFilter>>(Null());
     FlxG::state = next;
     next->create();
+    FlxG::signals->postStateSwitch->dispatch();
     rested = true;
 }
 
@@ -142,4 +148,7 @@ void FlxGame::end() {
     Sprite::destroy();
 }
 
-CLASS(FlxGame, "flixel.FlxGame", Sprite) { MEMBERS(step, start); }
+CLASS(FlxGame, "flixel.FlxGame", Sprite) {
+    MEMBERS(step, start);
+    METHOD(setFilters, [](FlxGame& self, const List<Ref<BitmapFilter>>& filters) { self.filters = filters; });
+}

@@ -85,4 +85,11 @@ void SoundFrontEnd::destroy() {
 CLASS(FlxSoundGroup, "flixel.sound.FlxSoundGroup", Object) {}
 CLASS(SoundFrontEnd, "flixel.system.frontEnds.SoundFrontEnd", Object) {
     MEMBERS(music, list, volume, muted, muteKeys, volumeUpKeys, volumeDownKeys, play, load, playMusic, pause);
+    METHOD(resume, [](SoundFrontEnd& self) {
+        if (self.music) self.music->resume();
+        for (const auto& sound : self.list->members)
+            if (const auto player = sound.as<FlxSound>()) player->resume();
+    });
+    METHOD(changeVolume, [](SoundFrontEnd& self, double amount) { self.set_volume(self.volume + amount); });
+    METHOD(toggleMuted, [](SoundFrontEnd& self) { self.set_muted(!self.muted); });
 }

@@ -218,6 +218,12 @@ Ref<BitmapData> FlxText::get_pixels() const {
 
 ENUM(FlxTextBorderStyle, "flixel.text.FlxTextBorderStyle", NONE, SHADOW, OUTLINE, OUTLINE_FAST)
 CLASS(FlxText, "flixel.text.FlxText", FlxSprite) {
+    METHOD(setBorderStyle, [](FlxText& self, FlxTextBorderStyle style, int color = 0, Or<double, 1.0> size = {}) {
+        self.set_borderStyle(style);
+        self.set_borderColor(color);
+        self.set_borderSize(size);
+        return Ref(&self);
+    });
     MEMBERS(text, size, font, italic, fieldWidth, fieldHeight, autoSize, alignment, borderStyle, borderSize,
             borderColor, pixels, setFormat);
 }

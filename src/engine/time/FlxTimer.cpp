@@ -36,6 +36,7 @@ void FlxTimer::destroy() {
 
 CLASS(FlxTimerManager, "flixel.util.FlxTimerManager", Object) { MEMBERS(forEach, clear); }
 CLASS(FlxTimer, "flixel.util.FlxTimer", Timed) {
-    MEMBERS(time, active, loops, elapsedLoops, loopsLeft, finished, start, reset, cancel);
+    MEMBERS(time, active, loops, elapsedLoops, loopsLeft, elapsedTime, timeLeft, progress, finished, onComplete, start,
+            reset, cancel);
     STATICS(globalManager);
 }

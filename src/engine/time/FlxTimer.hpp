@@ -15,13 +15,16 @@ public:
     void destroy() override;
 
     int get_loopsLeft() const { return loops - elapsedLoops; }
+    double get_elapsedTime() const { return passed; }
+    double get_timeLeft() const { return std::max(0.0, time - passed); }
+    double get_progress() const { return time > 0 ? passed / time : 0; }
 
     double time = 0;
+    Function onComplete; // stays after the end, for a reset
     Watched<int, FlxTimer> loops, elapsedLoops;
 
     static inline Always<FlxTimerManager> globalManager; // the game makes it and steps it
 
 private:
-    Function onComplete; // stays after the end, for a reset
-    double passed = 0;   // of the present loop
+    double passed = 0; // of the present loop
 };

@@ -64,6 +64,10 @@ private:
         object = nullptr;
         properties.clear();
     }
+    bool moves(const Value& wanted, const List<std::string>& names) const override {
+        return object == wanted &&
+               (!names || std::ranges::any_of(values, [&](const auto& value) { return names.contains(value.first); }));
+    }
 
     std::vector<Property> properties;
 };
@@ -86,6 +90,9 @@ private:
         target.set("alpha", (color >> 24) / 255.0);
     }
     void letGo() override { sprite = nullptr; }
+    bool moves(const Value& object, const List<std::string>& names) const override {
+        return Value(sprite) == object && (!names || names.contains("color"));
+    }
 };
 } // namespace
 
@@ -129,6 +136,17 @@ Ref<FlxTween> FlxTween::tween(const Value& object, const TweenValues& values, do
 
 Ref<FlxTween> FlxTween::num(double from, double to, double duration, const TweenOptions& options, const Function& set) {
     return launch(own(from, to, duration, set), duration, options);
+}
+
+Ref<FlxTween> FlxTween::angle(const Ref<FlxSprite>& sprite, double from, double to, double duration,
+                              const TweenOptions& options) {
+    return num(from, to, duration, options, [sprite](double angle) { sprite->set_angle(angle); });
+}
+
+void FlxTween::cancelTweensOf(const Value& object, const List<std::string>& names) {
+    globalManager->forEach([=](const Ref<FlxTween>& tween) {
+        if (tween->moves(object, names)) tween->cancel();
+    });
 }
 
 Ref<FlxTween> FlxTween::own(double from, double to, double duration, const Function& set) {
@@ -202,6 +220,6 @@ void FlxTween::cancel() {
 ENUM(FlxTweenType, "flixel.tweens.FlxTweenType", ONESHOT, BACKWARD, LOOPING, PINGPONG, PERSIST)
 CLASS(FlxTweenManager, "flixel.tweens.FlxTweenManager", Object) { MEMBERS(forEach, clear); }
 CLASS(FlxTween, "flixel.tweens.FlxTween", Timed) {
-    MEMBERS(active, finished, cancel);
-    STATICS(tween, num, color, globalManager);
+    MEMBERS(active, finished, duration, percent, onComplete, cancel);
+    STATICS(tween, num, color, angle, cancelTweensOf, globalManager);
 }

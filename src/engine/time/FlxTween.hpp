@@ -38,8 +38,18 @@ public:
     // Without a manager: whoever holds it steps it.
     static Ref<FlxTween> own(double from, double to, double duration, const Function& set);
 
+    // Ends all that move this object; with names only those that move one of these properties.
+    static void cancelTweensOf(const Value& object, const List<std::string>& names = List<std::string>(Null()));
+    static Ref<FlxTween> angle(const Ref<FlxSprite>& sprite, double from, double to, double duration,
+                               const TweenOptions& options = {});
+
     void update(double elapsed) override;
     void cancel() override;
+
+    double get_percent() const { return duration > 0 ? std::clamp((passed - delay) / duration, 0.0, 1.0) : 1; }
+    Function get_onComplete() const { return options.onComplete; }
+    Function set_onComplete(const Function& value) { return options.onComplete = value; }
+    double duration = 0;
 
     static inline Always<FlxTweenManager> globalManager; // the game makes it and steps it
 
@@ -49,6 +59,7 @@ protected:
     // Both ends are given exactly.
     virtual void apply(double ratio) = 0;
     virtual void letGo() {}
+    virtual bool moves(const Value& /*object*/, const List<std::string>& /*names*/) const { return false; }
 
 private:
     static Ref<FlxTween> launch(const Ref<FlxTween>& tween, double duration, const TweenOptions& options);
@@ -56,7 +67,6 @@ private:
     void endRound();
 
     TweenOptions options;
-    double duration = 0;
     double passed = 0; // of the present round, its delay included
     double delay = 0;
     bool backward = false, hasStart = false, running = false;

@@ -5,6 +5,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <fmt/format.h>
 
 Maybe<int> FlxColor::fromString(const std::string& given) {
     const std::string text = toUpper(trim(given));
@@ -25,6 +26,19 @@ int FlxColor::fromRGB(int red, int green, int blue, Or<int, 255> alpha) {
     uint32_t color = 0;
     for (const int channel : {int(alpha), red, green, blue}) color = color << 8 | uint32_t(std::clamp(channel, 0, 255));
     return int(color);
+}
+
+int FlxColor::interpolate(int from, int to, Or<double, 0.5> ratio) {
+    const auto channel = [&](int shift) {
+        const int start = from >> shift & 255;
+        return toInt(start + ((to >> shift & 255) - start) * ratio);
+    };
+    return fromRGB(channel(16), channel(8), channel(0), channel(24));
+}
+
+std::string FlxColor::toHexString(int color, Or<bool, true> alpha, Or<bool, true> prefix) {
+    const std::string digits = fmt::format("{:08X}", uint32_t(color));
+    return (prefix ? "0x" : "") + (alpha ? digits : digits.substr(2));
 }
 
 int FlxColor::fromRGBFloat(double red, double green, double blue, Or<double, 1.0> alpha) {
@@ -59,5 +73,5 @@ int FlxColor::fromHSL(double hue, double saturation, double lightness, Or<double
 CLASS(FlxColor, "flixel.util.FlxColor") {
     STATICS(TRANSPARENT, BLACK, WHITE, GRAY, GREEN, LIME, YELLOW, ORANGE, RED, PURPLE, BLUE, BROWN, PINK, MAGENTA,
             CYAN);
-    STATICS(fromString, fromInt, fromRGB, fromRGBFloat, fromCMYK, fromHSB, fromHSL);
+    STATICS(fromString, fromInt, fromRGB, fromRGBFloat, fromCMYK, fromHSB, fromHSL, interpolate, toHexString);
 }

@@ -14,6 +14,8 @@ public:
     // A name from above, or "#" or "0x" with six digits (opaque) or eight.
     static Maybe<int> fromString(const std::string& text);
     static int fromInt(int value) { return value; }
+    static int interpolate(int from, int to, Or<double, 0.5> ratio = {});
+    static std::string toHexString(int color, Or<bool, true> alpha = {}, Or<bool, true> prefix = {}); // 0xFF00FF00
     static int fromRGB(int red, int green, int blue, Or<int, 255> alpha = {});
     static int fromRGBFloat(double red, double green, double blue, Or<double, 1.0> alpha = {});
     static int fromCMYK(double cyan, double magenta, double yellow, double black, Or<double, 1.0> alpha = {});

@@ -23,4 +23,6 @@ double FlxMath::roundDecimal(double value, int precision) {
     return std::isfinite(rounded) ? rounded : value;
 }
 
-CLASS(FlxMath, "flixel.math.FlxMath") { STATICS(wrap, bound, remapToRange, lerp, roundDecimal); }
+CLASS(FlxMath, "flixel.math.FlxMath") {
+    STATICS(wrap, bound, inBounds, remapToRange, lerp, roundDecimal, equal, signOf, isEven, isOdd, fastSin, fastCos);
+}

@@ -22,6 +22,9 @@ class FlxRect : public Object {
 public:
     void construct(double x = 0, double y = 0, double width = 0, double height = 0) { set(x, y, width, height); }
     Ref<FlxRect> set(double x, double y, double width, double height);
+    static Ref<FlxRect> get(double x = 0, double y = 0, double width = 0, double height = 0) {
+        return make<FlxRect>(x, y, width, height);
+    }
     std::string toString() const override;
 
     double x = 0, y = 0, width = 0, height = 0;

@@ -53,4 +53,17 @@ CLASS(FlxRandom, "flixel.math.FlxRandom", Object) {
                      const List<double>& excludes = List<double>(Null())) { return self.float_(min, max, excludes); })
     METHOD(bool, [](FlxRandom& self, Or<double, 50.0> chance = {}) { return self.bool_(chance); })
     MEMBERS(getObject);
+    METHOD(sign, [](FlxRandom& self, Or<double, 50.0> chance = {}) { return self.bool_(chance) ? 1 : -1; });
+    METHOD(shuffle, [](FlxRandom& self, const List<Value>& list) {
+        for (size_t i = list.size(); i-- > 1;)
+            std::swap(list.data->items[i], list.data->items[size_t(self.int_(0, int(i)))]);
+    });
+    METHOD(weightedPick, [](FlxRandom& self, const List<double>& weights) {
+        double all = 0;
+        for (const double weight : weights) all += weight;
+        double drawn = self.float_(0, all);
+        int place = 0;
+        while (place + 1 < int(weights.size()) && (drawn -= weights[size_t(place)]) >= 0) ++place;
+        return place;
+    });
 }

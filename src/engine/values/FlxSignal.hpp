@@ -6,10 +6,13 @@
 class FlxSignal : public Object {
 public:
     void add(const Function& listener);
+    void addOnce(const Function& listener); // only for the next time
     void remove(const Function& listener) { listeners.remove(listener); }
+    void removeAll() { listeners.clear(); }
+    bool has(const Function& listener) const { return listeners.contains(listener); }
     void dispatch(const Value& a = {}, const Value& b = {}, const Value& c = {}, const Value& d = {});
-    void destroy() override { listeners.clear(); }
+    void destroy() override { removeAll(); }
 
 private:
-    List<Function> listeners;
+    List<Function> listeners, once; // those of the second list are in the first, too
 };

@@ -184,7 +184,9 @@ void Application::setFocus(bool now) {
     guard([&] { FlxG::game->setFocus(focused); });
 }
 
-CLASS(Window, "lime.ui.Window", Object) { MEMBERS(width, height, stage, displayMode, fullscreen, alert, onClose); }
+CLASS(Window, "lime.ui.Window", Object) {
+    MEMBERS(title, x, y, width, height, stage, displayMode, fullscreen, move, resize, alert, onClose);
+}
 CLASS(FlxPreloader, "flixel.system.FlxPreloader", Sprite) { MEMBERS(update, start); }
 CLASS(Application, "lime.app.Application", Object) {
     STATICS(current);

@@ -14,6 +14,14 @@ public:
     int get_height() const { return window->height(); }
     bool get_fullscreen() const { return window->fullscreen(); }
     bool set_fullscreen(bool value);
+    std::string get_title() const { return window->title(); }
+    std::string set_title(const std::string& value) { return window->setTitle(value), value; }
+    int get_x() const { return window->place().first; }
+    int get_y() const { return window->place().second; }
+    int set_x(int value) { return move(value, get_y()), value; }
+    int set_y(int value) { return move(get_x(), value), value; }
+    void move(int x, int y) { window->move(x, y); }
+    void resize(int width, int height) { window->resize(width, height); }
     Ref<Record> get_displayMode() const;
     void alert(const std::string& message, const std::string& title);
 
