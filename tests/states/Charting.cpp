@@ -378,9 +378,15 @@ TEST_CASE("all that a chart holds can be taken back, and a typed text at once") 
         }
     };
     const std::function<void()> changes[] = {
-        [&] { write(5, 10, 25); },       // the character of the game over, straight on to
-        [&] { write(5, 10, 60); },       // its sound
-        [&] { charter.use(0, 50, 70); }, // the tempo's plus
+        [&] { write(5, 10, 25); }, // the character of the game over, straight on to
+        [&] { write(5, 10, 60); }, // its sound
+        [&] {
+            editor.UI_box->set_selected_tab(0);
+            charter.point(editor.UI_box->x + 58, editor.UI_box->y + 98); // the tempo's plus, held
+            charter.button(true);
+            charter.pass(1);
+            charter.button(false);
+        },
         [&] { charter.use(0, 50, 105); },
         [&] {
             charter.use(0, 10, 230); // the opponents
@@ -396,7 +402,8 @@ TEST_CASE("all that a chart holds can be taken back, and a typed text at once") 
     }
     CHECK(editor._song.gameOverChar() == "123");
     CHECK(editor._song.player2() == "pico");
-    CHECK(editor.metronomeStepper->value == 101);
+    CHECK(editor._song.bpm() > 105);
+    CHECK(editor.metronomeStepper->value == editor._song.bpm());
     const auto with = [&](int key) { charter.press({FlxKey::CONTROL, key}); };
     for (size_t i = charts.size() - 1; i-- > 0;) {
         with(FlxKey::Z);

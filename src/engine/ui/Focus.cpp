@@ -77,8 +77,8 @@ void Focus::give(Widget* widget) {
 bool Focus::has(const Widget& widget) { return active.get() == &widget; }
 bool Focus::isOver(const Widget& widget) { return over.get() == &widget; }
 bool Focus::isHeld(const Widget& widget) { return held.get() == &widget; }
-Ref<FlxUIInputText> Focus::field() { return active.get().as<FlxUIInputText>(); }
-bool Focus::isTyping() { return bool(field()); }
+bool Focus::isTyping() { return bool(active.get().as<FlxUIInputText>()); }
+Ref<Widget> Focus::inHand() { return held ? held.get() : active.get(); }
 
 Ref<Widget> Focus::holder() {
     const auto widget = active.get();

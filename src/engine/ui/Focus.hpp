@@ -31,8 +31,9 @@ public:
     static bool has(const Widget& widget);
     // Who has it, or null. What was typed before this call is in the text of a field.
     static Ref<Widget> holder();
-    static Ref<FlxUIInputText> field(); // the field that has it now, or null
     static bool isTyping();
+    // What the player holds down or else has given the keyboard to, or null.
+    static Ref<Widget> inHand();
 
     static bool isOver(const Widget& widget);
     static bool isHeld(const Widget& widget);

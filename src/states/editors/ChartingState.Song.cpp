@@ -169,18 +169,18 @@ void ChartingState::chartChanged() {
     rememberChange();
 }
 
-// For the autosave, and to be taken back. What is typed into one field is one change.
+// For the autosave, and to be taken back. All that is typed into one field, or done by one stepper, is one change.
 void ChartingState::rememberChange() {
     changedAgo = std::max(changedAgo, 0.0);
     const std::string now = json::print(_song.data);
     if (now == latest) return;
-    const Ref<Widget> field = Focus::field();
-    if (!field || field != typedIn.get()) {
+    const Ref<Widget> widget = Focus::inHand();
+    if (!widget || widget != changedBy.get()) {
         constexpr size_t most = 100;
         if (undos.size() == most) undos.erase(0);
         undos.push(latest);
     }
-    typedIn = field;
+    changedBy = widget;
     latest = now;
     redos.clear();
 }
@@ -203,7 +203,7 @@ void ChartingState::restore(const List<std::string>& from, const List<std::strin
     updateSectionUI();
     if (_song.bpm() != tempo) showTempo();
     latest = json::print(_song.data); // drawing has mended types
-    typedIn = nullptr;
+    changedBy = nullptr;
     changedAgo = std::max(changedAgo, 0.0);
 }
 

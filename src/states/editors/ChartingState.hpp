@@ -289,7 +289,7 @@ private:
     void rememberChange();
     void restore(const List<std::string>& from, const List<std::string>& to);
     std::string latest;     // the chart after the last change, as JSON
-    Weak<Widget> typedIn;   // the field that made it
+    Weak<Widget> changedBy; // which field or stepper made it, if one did
     double changedAgo = -1; // seconds since the first change that isn't in the autosave
 
     void findEvents();
