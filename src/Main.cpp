@@ -9,7 +9,11 @@
 #include "core/Trace.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/window/System.hpp"
+#include "options/NoteOffsetState.hpp"
+#include "options/OptionList.hpp"
+#include "options/OptionsState.hpp"
 #include "platform/Machine.hpp"
+#include "states/ModsMenuState.hpp"
 #include "states/PlayState.hpp"
 
 #include <cmath>
@@ -27,11 +31,11 @@ void Main::construct() {
                       {"skipSplash", true},
                       {"startFullscreen", false}};
     if (get_stage()) init();
-    else addEventListener("addedToStage", Value(this).get("init").to<Function>());
+    else addEventListener("addedToStage", onStage);
 }
 
 void Main::init(const Ref<Event>&) {
-    removeEventListener("addedToStage", Value(this).get("init").to<Function>());
+    removeEventListener("addedToStage", onStage);
     setupGame();
 }
 
@@ -44,6 +48,15 @@ void Main::fitToWindow() {
     game->set("zoom", std::min(ratioX, ratioY));
     if (ratioX < ratioY) game->set("height", int(std::ceil(windowHeight / ratioX)));
     if (ratioY < ratioX) game->set("width", int(std::ceil(windowWidth / ratioY)));
+}
+
+// Whoever closes the window keeps what was changed on the page that is open.
+static void leavePage() {
+    const Ref<FlxState> screen = FlxG::state;
+    if (const auto mods = screen.as<states::ModsMenuState>()) mods->saveTxt();
+    if (screen.as<options::OptionsState>() || screen.as<options::NoteOffsetState>() ||
+        (*screen->subState).as<options::OptionList>())
+        backend::ClientPrefs::saveSettings();
 }
 
 void Main::setupGame() {
@@ -64,8 +77,9 @@ void Main::setupGame() {
     fpsVar->visible = backend::ClientPrefs::data->showFPS;
 
     Lib::get_current()->get_loaderInfo()->uncaughtErrorEvents->addEventListener(
-        "uncaughtError", Value(this).get("onCrash").to<Function>());
+        "uncaughtError", [self = Ref(this)](const Ref<UncaughtErrorEvent>& event) { self->onCrash(event); });
     backend::DiscordClient::prepare();
+    Application::current->window->onClose->add(leavePage);
     FlxG::signals->gameResized->add([] {
         for (const auto& camera : FlxG::cameras->list)
             if (camera && camera->filters) resetSpriteCache(camera->flashSprite);

@@ -18,6 +18,8 @@ public:
 
 private:
     void fitToWindow();
+
+    const Function onStage = [this] { init(); };
 };
 
 // The same by name, for those who build a program around the game.

@@ -5,14 +5,28 @@
 #include "core/Json.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
+#include "engine/FlxG.hpp"
 
+#include <filesystem>
 #include <set>
 
 namespace backend {
 
 namespace {
 constexpr const char* listFile = "modsList.txt";
-std::optional<std::string> unwritten; // the list, where the file can't be written
+
+// Where the file can't be written, the list lies in the save, under the name of this folder: others may have another.
+Ref<Record> save() { return FlxG::save ? Ref<Record>(FlxG::save->data) : nullptr; }
+
+std::string nameInSave() {
+    std::error_code ignored;
+    return "modsList " + std::filesystem::current_path(ignored).string();
+}
+
+std::string listText() {
+    const Value own = save() ? save()->get(nameInSave()) : Value();
+    return own.isString() ? own.toString() : files::read(listFile).value_or("");
+}
 
 struct Entry {
     std::string folder;
@@ -21,7 +35,7 @@ struct Entry {
 
 std::vector<Entry> readEntries() {
     std::vector<Entry> entries;
-    for (const std::string& line : linesOf(unwritten ? *unwritten : files::read(listFile).value_or(""))) {
+    for (const std::string& line : linesOf(listText())) {
         const auto parts = split(line, "|");
         if (!trim(parts[0]).empty()) entries.push_back({std::string(parts[0]), parts.size() > 1 && parts[1] == "1"});
     }
@@ -64,14 +78,18 @@ void Mods::updateModList() {
 }
 
 void Mods::saveList(const std::string& lines) {
-    if (files::read(listFile) == lines) return unwritten.reset();
+    const std::string name = nameInSave();
+    const Value before = save() ? save()->get(name) : Value();
+    Value own;
     try {
-        files::write(listFile, lines);
-        unwritten.reset();
+        if (files::read(listFile) != lines) files::write(listFile, lines);
     } catch (const Error& error) {
-        if (!unwritten) trace(error.message);
-        unwritten = lines;
+        if (before.isNull()) trace(error.message);
+        own = lines;
     }
+    if (!save() || before == own) return;
+    own.isNull() ? save()->remove(name) : save()->set(name, own);
+    FlxG::save->flushSoon();
 }
 
 Ref<Record> Mods::parseList() {

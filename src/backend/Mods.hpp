@@ -10,8 +10,8 @@ public:
     static void updateModList();
     static Ref<Record> parseList(); // folder names in the lists `enabled`, `disabled` and `all`
     static List<std::string> enabled() { return List<std::string>(parseList()->get("enabled").to<Ref<ListData>>()); }
-    // Replaces modsList.txt: a line "folder|1" or "folder|0" for each mod. Where that can't be written, the list holds
-    // until the game ends.
+    // Replaces modsList.txt: a line "folder|1" or "folder|0" for each mod. Where that can't be written, the player's
+    // save keeps the list.
     static void saveList(const std::string& lines);
 
     static List<std::string> getModDirectories();

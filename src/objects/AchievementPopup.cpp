@@ -35,7 +35,7 @@ void AchievementPopup::construct(const std::string& achievement, const Function&
     graphics->endFill();
     text->destroy();
 
-    addEventListener("resize", Value(this).get("onResize").to<Function>());
+    addEventListener("resize", [self = Weak(this)] { self->onResize(); });
     FlxG::game->addChild(this);
     lastScale = scaleX = scaleY = scale();
     x = left * lastScale;

@@ -27,7 +27,7 @@ void CheckboxThingie::construct(double atX, double atY, bool checked) {
     setGraphicSize(int(0.9 * width));
     updateHitbox();
     animationFinished(checked ? "checking" : "unchecking");
-    animation->finishCallback = Value(this).get("animationFinished").to<Function>();
+    animation->finishCallback = [self = Weak(this)](const std::string& name) { self->animationFinished(name); };
     daValue = checked;
 }
 

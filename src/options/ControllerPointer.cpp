@@ -17,9 +17,13 @@ void ControllerPointer::construct() {
     set_alpha(0.6);
 }
 
-void ControllerPointer::takeOver() {
+bool ControllerPointer::switches(bool& last, bool otherUsed) {
+    bool& mode = backend::Controls::instance->controllerMode;
+    if (FlxG::gamepads->anyHasState(FlxGamepadInputID::ANY, FlxInputState::JUST_PRESSED)) mode = true;
+    else if (otherUsed) mode = false;
     const double mouseX = FlxG::mouse->screenX, mouseY = FlxG::mouse->screenY;
-    if (mouseX != 0 || mouseY != 0) setPosition(mouseX, mouseY);
+    if (mode && !last && (mouseX != 0 || mouseY != 0)) setPosition(mouseX, mouseY); // goes on from there
+    return std::exchange(last, mode) != mode;
 }
 
 bool ControllerPointer::follow(double elapsed) {

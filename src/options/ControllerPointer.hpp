@@ -8,7 +8,8 @@ namespace options {
 class ControllerPointer : public FlxSprite {
 public:
     void construct();
-    void takeOver();             // goes on from where the mouse is, if there is one
+    // The mode follows the device in use. Whether it has changed since `last`, which is brought up to date.
+    bool switches(bool& last, bool otherUsed);
     bool follow(double elapsed); // the first left stick that is off centre. Whether there is one
 
     double stickX = 0, stickY = 0;

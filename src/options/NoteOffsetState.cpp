@@ -177,7 +177,9 @@ void NoteOffsetState::update(double elapsed) {
     const auto controls = get_controls();
     const bool fast =
         FlxG::keys->pressed->SHIFT() || FlxG::gamepads->anyHasState(Pad::LEFT_SHOULDER, FlxInputState::PRESSED);
-    followDevice();
+    if (controllerPointer->switches(_lastControllerMode,
+                                    FlxG::mouse->get_justPressed() || FlxG::keys->justPressed->ANY()))
+        updateMode();
     if (onComboMenu) {
         moveByKeys(fast ? 10 : 1);
         moveByPointer(elapsed);
@@ -190,16 +192,6 @@ void NoteOffsetState::update(double elapsed) {
     if (controls->get_BACK()) leave();
     if (FlxG::sound->music) Conductor::songPosition = FlxG::sound->music->get_time();
     MusicBeatState::update(elapsed);
-}
-
-void NoteOffsetState::followDevice() {
-    bool& mode = get_controls()->controllerMode;
-    if (FlxG::gamepads->anyHasState(Pad::ANY, justPressed)) mode = true;
-    else if (FlxG::mouse->get_justPressed() || FlxG::keys->justPressed->ANY()) mode = false;
-    if (mode == _lastControllerMode) return;
-    if (mode) controllerPointer->takeOver();
-    updateMode();
-    _lastControllerMode = mode;
 }
 
 // Larger is to the right and up.

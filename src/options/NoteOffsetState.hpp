@@ -61,7 +61,6 @@ private:
     void addTitle();
     void addToHud(const Ref<FlxBasic>& object);
 
-    void followDevice();
     void moveByKeys(int step);
     void moveByPointer(double elapsed);
     bool grabs(const FlxSprite& object, const FlxPoint& point) const;

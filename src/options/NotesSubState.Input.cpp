@@ -52,15 +52,11 @@ void NotesSubState::update(double elapsed) {
 
 // Whether the player has just taken up the gamepad.
 bool NotesSubState::followDevice() {
-    bool& mode = get_controls()->controllerMode;
-    if (FlxG::gamepads->anyHasState(FlxGamepadInputID::ANY, FlxInputState::JUST_PRESSED)) mode = true;
-    else if (FlxG::mouse->get_justPressed() || FlxG::mouse->get_moved()) mode = false;
-    if (mode == _lastControllerMode) return false;
-
-    _lastControllerMode = mode;
+    const bool mouseUsed = FlxG::mouse->get_justPressed() || FlxG::mouse->get_moved();
+    if (!controllerPointer->switches(_lastControllerMode, mouseUsed)) return false;
+    const bool mode = _lastControllerMode;
     FlxG::mouse->set_visible(!mode);
     controllerPointer->visible = mode;
-    if (mode) controllerPointer->takeOver();
     updateTip();
     return mode;
 }

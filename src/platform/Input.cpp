@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include <SDL_syswm.h> // last, for it defines the most common words
+
 namespace platform {
 
 using Kind = InputEvent::Kind;
@@ -99,6 +101,9 @@ std::optional<InputEvent> Input::translate(const SDL_Event& event) {
         return InputEvent{.kind = kind, .code = code, .pad = pad->second.number};
     };
     switch (event.type) {
+    case SDL_SYSWMEVENT:
+        readTime(*event.syswm.msg);
+        return {};
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         return key(event.key);
@@ -129,18 +134,36 @@ std::optional<InputEvent> Input::translate(const SDL_Event& event) {
     }
 }
 
+void Input::hearText(bool wanted) {
+    if (wanted == bool(SDL_IsTextInputActive())) return;
+    wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+// The window system's clock has a start of its own. The key that came fastest tells the difference.
+void Input::readTime(const SDL_SysWMmsg& message) {
+#ifdef SDL_VIDEO_DRIVER_X11
+    if (message.subsystem != SDL_SYSWM_X11) return;
+    const XEvent& event = message.msg.x11.event;
+    if (event.type != KeyPress && event.type != KeyRelease) return;
+    const uint32_t difference = SDL_GetTicks() - uint32_t(event.xkey.time);
+    if (!clockDifference || int32_t(difference - *clockDifference) < 0) clockDifference = difference;
+    waited = (difference - *clockDifference) / 1000.0;
+#endif
+}
+
 // Both keys of a pair are one to the game: down with the first, up with the last.
 std::optional<InputEvent> Input::key(const SDL_KeyboardEvent& event) {
     const int code = keyCode(event.keysym);
+    const double late = std::exchange(waited, 0);
     if (!code) return {};
     if (event.repeat) return InputEvent{.kind = Kind::KeyDown, .code = code, .repeated = true};
     int& count = held[code];
     if (event.type == SDL_KEYDOWN) {
         if (count++) return {};
-        return InputEvent{.kind = Kind::KeyDown, .code = code};
+        return InputEvent{.kind = Kind::KeyDown, .code = code, .waited = late};
     }
     if (count == 0 || --count) return {};
-    return InputEvent{.kind = Kind::KeyUp, .code = code};
+    return InputEvent{.kind = Kind::KeyUp, .code = code, .waited = late};
 }
 
 std::optional<InputEvent> Input::addPad(int index) {

@@ -29,6 +29,7 @@ struct InputEvent {
     int pad = 0;
     std::string text = {};
     bool repeated = false;
+    double waited = 0; // seconds since the player did it, where the window system tells
 };
 
 // Turns the window's events into those above. Looks after the pads that are plugged in.
@@ -41,8 +42,11 @@ public:
 
     std::optional<InputEvent> translate(const SDL_Event& event);
     static void showPointer(bool visible) { SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE); }
+    // Text only comes while somebody wants it: an input method would keep the keys for itself.
+    static void hearText(bool wanted);
 
 private:
+    void readTime(const SDL_SysWMmsg& message);
     std::optional<InputEvent> key(const SDL_KeyboardEvent& event);
     std::optional<InputEvent> addPad(int index);
     std::optional<InputEvent> removePad(SDL_JoystickID id);
@@ -54,6 +58,8 @@ private:
     };
     std::map<SDL_JoystickID, Pad> pads;
     std::map<int, int> held; // how many keys of one code are down
+    double waited = 0;       // of the key that comes next
+    std::optional<uint32_t> clockDifference;
 };
 
 } // namespace platform

@@ -60,10 +60,7 @@ bool Mixer::open() {
         const int frames = bytes / int(2 * sizeof(float));
         static_cast<Mixer*>(mixer)->pull(reinterpret_cast<float*>(out), frames, double(frames) / rate);
     };
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-        if (device == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    }
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device != 0) {
         heard = true;
         SDL_PauseAudioDevice(device, 0);
@@ -82,18 +79,16 @@ bool Mixer::open() {
 }
 
 void Mixer::close() {
-    if (device != 0) {
-        SDL_CloseAudioDevice(device);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-        device = 0;
-    }
+    if (device != 0) SDL_CloseAudioDevice(std::exchange(device, 0));
+    if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     silentDevice = {};
     pulled = true;
 }
 
 void Mixer::keepOpen() {
     constexpr double pause = 2;
-    const bool lost = device != 0 ? SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED : heard;
+    const bool lost = device != 0 ? SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED
+                                  : heard || SDL_GetNumAudioDevices(0) > 0; // one has appeared
     if (!lost || clock() < nextTry) return;
     open();
     nextTry = clock() + pause;

@@ -52,6 +52,7 @@ void Window::open(const Attributes& attributes) {
     context = SDL_GL_CreateContext(window);
     if (!context) throw std::runtime_error(fmt::format("This display can't do OpenGL 2.1: {}", SDL_GetError()));
     SDL_GL_SetSwapInterval(attributes.vsync ? 1 : 0);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE); // they know when a key was pressed
 }
 
 void Window::close() {

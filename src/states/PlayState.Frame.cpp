@@ -84,7 +84,8 @@ void PlayState::followSingers(double elapsed) {
 void PlayState::answerKeys() {
     if (isLeaving()) return;
     const auto controls = get_controls();
-    if (controls->get_PAUSE() && startedCountdown && canPause && !vexilDialogue &&
+    const bool padGone = controls->controllerMode && FlxG::gamepads->lost;
+    if ((controls->get_PAUSE() || padGone) && startedCountdown && canPause && !vexilDialogue &&
         callOnScripts("onPause", List<Value>(Null()), true) != LuaUtils::Function_Stop)
         openPauseMenu();
     if (endingSong || inCutscene || !allowDebugKeys) return;

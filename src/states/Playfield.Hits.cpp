@@ -28,13 +28,13 @@ void Playfield::listenToKeys(bool listen) {
 }
 
 void Playfield::onKeyPress(const Ref<KeyboardEvent>& event) {
-    if (Controls::instance->controllerMode) return;
-    if (FlxG::keys->checkStatus(event->keyCode, FlxInputState::JUST_PRESSED))
-        keyPressed(PlayState::getKeyFromEvent(keysArray, event->keyCode));
+    const int lane = PlayState::getKeyFromEvent(keysArray, event->keyCode);
+    if (lane >= 0) Controls::instance->controllerMode = false;
+    if (FlxG::keys->checkStatus(event->keyCode, FlxInputState::JUST_PRESSED)) keyPressed(lane);
 }
 
 void Playfield::onKeyRelease(const Ref<KeyboardEvent>& event) {
-    if (!Controls::instance->controllerMode) keyReleased(PlayState::getKeyFromEvent(keysArray, event->keyCode));
+    keyReleased(PlayState::getKeyFromEvent(keysArray, event->keyCode));
 }
 
 void Playfield::onPadButton(int button, bool down) {
@@ -51,12 +51,14 @@ void Playfield::onPadButton(int button, bool down) {
 }
 
 namespace {
-// While a press is judged the song's position is that of the music, not of the last frame.
+// While a press is judged the song's position is that of the music when the key went down, not of the last frame.
 class MusicTime {
 public:
     MusicTime() {
         const auto& music = FlxG::sound->music;
-        if (frame >= 0 && music && music->get_playing()) Conductor::songPosition = music->get_time();
+        if (frame < 0 || !music || !music->get_playing()) return;
+        const double now = music->get_time(), waited = FlxG::keys->waited * 1000 * music->pitch;
+        Conductor::songPosition = std::min(now, std::max(now - waited, frame)); // notes were moved in that frame
     }
     ~MusicTime() { Conductor::songPosition = frame; }
 

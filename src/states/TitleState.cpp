@@ -66,6 +66,7 @@ TitleState::~TitleState() = default;
 
 void TitleState::create() {
     Paths::clearStoredMemory();
+    FlxG::save->bind("brisko", backend::CoolUtil::getSavePath()); // it may say which mods are on
     backend::Mods::pushGlobalMods();
     backend::Mods::loadTopMod();
 
@@ -96,7 +97,6 @@ void TitleState::loadPictures() const {
 }
 
 void TitleState::loadSaved() {
-    FlxG::save->bind("brisko", backend::CoolUtil::getSavePath());
     ClientPrefs::loadPrefs();
     backend::Highscore::load();
     titleJSON = TitleScreenFileData::load();

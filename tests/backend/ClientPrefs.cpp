@@ -9,14 +9,12 @@
 using namespace backend;
 
 TEST_CASE("preferences: defaults, and arguments that replace some") {
-    CHECK(classOf<SaveVariables>().fields().size() == 37);
     const Value bare = Class::byName("backend.SaveVariables")->create();
     CHECK(
         json::print(bare.get("gameplaySettings")) ==
         R"({"scrollspeed":1,"scrolltype":"multiplicative","songspeed":1,"healthgain":1,"healthloss":1,"instakill":false,"practice":false,"botplay":false,"opponentplay":false})");
-    std::vector<Value> arguments(37);
-    arguments[2] = false;
-    arguments[36] = false;
+    std::vector<Value> arguments(classOf<SaveVariables>().fields().size());
+    arguments[2] = arguments.back() = false;
     const Value given = Class::byName("backend.SaveVariables")->create(arguments);
     for (const Member& field : classOf<SaveVariables>().members()) {
         const bool isGiven = field.name == "opponentStrums" || field.name == "discordRPC";

@@ -1,6 +1,6 @@
 #include "backend/Mods.hpp"
 
-#include "Content.hpp"
+#include "Player.hpp"
 #include "core/Json.hpp"
 
 #include <doctest/doctest.h>
@@ -44,13 +44,17 @@ TEST_CASE("mods: folders with names that no line can hold are no mods") {
     CHECK(content.log().size() == 3);
 }
 
-TEST_CASE("mods: a list that can't be written still holds") {
-    Content content = {{"mods/A/x", ""}, {"mods/B/x", ""}};
+TEST_CASE("mods: a list that can't be written lies in the save") {
+    Player content = {{"mods/A/x", ""}, {"mods/B/x", ""}};
+    content.openSave();
     fs::create_directory("modsList.txt"); // no permission would stop root
     Mods::loadTopMod();
     CHECK(Mods::currentModDirectory == "A");
     CHECK(Mods::updatedOnState);
     Mods::saveList("B|1\nA|1");
+    content.saved();
+    FlxG::save = make<FlxSave>(); // the game starts anew
+    content.openSave();
     Mods::updateModList();
     Mods::loadTopMod();
     CHECK(Mods::currentModDirectory == "B");
@@ -59,6 +63,9 @@ TEST_CASE("mods: a list that can't be written still holds") {
     fs::remove("modsList.txt");
     Mods::updateModList();
     CHECK(files::read("modsList.txt").value() == "B|1\nA|1");
+    files::write("modsList.txt", "A|1\nB|1"); // from now on it holds again
+    Mods::loadTopMod();
+    CHECK(Mods::currentModDirectory == "A");
 }
 
 TEST_CASE("mods: packs say which apply everywhere") {

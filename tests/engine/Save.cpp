@@ -77,21 +77,25 @@ TEST_CASE_FIXTURE(Player, "Two games leave each other what they have written") {
     first->data->set("volume", 0.5);
     first->data->set("old", 1);
     first->data->set("scores", Map<int>{{"a", 1}});
+    first->data->set("unlocked", List<std::string>{"a", "locked again"});
     first->flush();
     const auto second = open();
     second->data->get("scores").put("b", 2);
     second->data->get("scores").put("c", 3);
+    second->data->get("unlocked").put(2, "b");
     second->data->remove("old");
     CHECK(second->flush());
     first->data->set("volume", 0.7);
     first->data->get("scores").put("a", 4);
     first->data->get("scores").put("b", 0); // as menus do for what isn't there
+    first->data->set("unlocked", List<std::string>{"a", "c"});
     CHECK(first->flush());
     CHECK(second->flush());
     const Ref<Record> data = *open()->data;
     CHECK(data->get("volume") == Value(0.7));
     CHECK(!data->has("old"));
     CHECK(data->get("scores").toString() == "[a => 4, b => 2, c => 3]");
+    CHECK(data->get("unlocked").toString() == "[a,b,c]");
 }
 
 TEST_CASE_FIXTURE(Player, "Two games that save at the same moment lose nothing") {

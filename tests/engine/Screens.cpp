@@ -155,3 +155,13 @@ TEST_CASE("groups may change while they are walked") {
     CHECK(group->members.back() == fresh);
     CHECK(group->members.size() == 6);
 }
+
+TEST_CASE("who comes onto the stage hears of it once") {
+    const auto stage = make<Stage>();
+    const auto parent = make<Sprite>(), child = make<Sprite>();
+    int heard = 0;
+    child->addEventListener("addedToStage", [&] { ++heard; });
+    parent->addEventListener("addedToStage", [&] { parent->addChild(child); });
+    stage->addChild(parent);
+    CHECK(heard == 1);
+}

@@ -56,6 +56,7 @@ public:
         const int code = FlxKey::fromString(std::string(name.substr(control || shift ? 2 : 0)));
         if (control || shift) game->take({.kind = KeyDown, .code = held});
         game->take({.kind = KeyDown, .code = code});
+        if (control) game->take({.kind = Text, .text = "ф"}); // as a Russian keyboard does
         game->take({.kind = KeyUp, .code = code});
         if (control || shift) game->take({.kind = KeyUp, .code = held});
     }
@@ -113,6 +114,10 @@ TEST_CASE_FIXTURE(Form, "A text field is written in as people expect") {
     type("<C-A><C-V>");
     frame();
     CHECK(*field->text == "a b c");
+    for (const int held : {FlxKey::CONTROL, FlxKey::ALT}) game->take({.kind = KeyDown, .code = held});
+    type("@"); // which some keyboards have there
+    frame();
+    CHECK(*field->text == "a b c@");
 }
 
 TEST_CASE_FIXTURE(Form, "Hands faster than frames lose no letter and no click") {

@@ -11,6 +11,8 @@
 #include "states/stages/Philly.hpp"
 #include "substates/PauseSubState.hpp"
 
+#include <set>
+
 using backend::ClientPrefs;
 using states::PlayState;
 
@@ -167,5 +169,17 @@ TEST_CASE("Every setting changes what it says, also after a restart") {
         Performance changed;
         changed.restartWith(effect.setting, effect.value);
         CHECK(effect.look(changed.play()).toString() == effect.after.toString());
+    }
+}
+
+TEST_CASE("No setting is without an effect") {
+    const std::set<std::string_view> elsewhere = {
+        "arrowRGBPixel",    // as `arrowRGB`, in songs of pixels
+        "checkForUpdates",  // asked on the title screen
+        "gameplaySettings", // the rules of a song
+    };
+    for (const Member& field : classOf<backend::SaveVariables>().fields()) {
+        CAPTURE(std::string(field.name));
+        CHECK((elsewhere.contains(field.name) || std::ranges::count(effects, field.name, &Effect::setting)));
     }
 }

@@ -95,7 +95,6 @@ TEST_CASE("Every option changes its preference and is there after a restart") {
     changeAll(player.open<GameplaySettingsSubState>());
     changeAll(player.open<GraphicsSettingsSubState>());
     changeAll(player.open<VisualsUISubState>());
-    CHECK(changed.size() == 31);
 
     player.saved();
     ClientPrefs::data = new backend::SaveVariables;

@@ -82,6 +82,36 @@ TEST_CASE("a press is judged by what is heard as it arrives, whatever the frame 
     }
 }
 
+TEST_CASE("keys and pads take turns, and a press that waited for a slow frame isn't late") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [{"mustHitSection": true, "sectionNotes": [
+        [500, 0, 0], [1000, 0, 0], [1500, 0, 0]]}]})");
+    song.record(5);
+    const auto state = song.start();
+    const List<Ref<objects::Note>> chart;
+    for (const auto& note : state->unspawnNotes) chart.push(note);
+    while (state->startingSong) song.pass(0.01);
+    Drummer(song, 60, true, 1).press(500);
+    Drummer(song, 60, false, 1).press(1000);
+    CHECK(chart[0]->wasGoodHit);
+    CHECK(chart[1]->wasGoodHit);
+
+    while (FlxG::sound->music->get_time() < 1480) song.pass(0.01);
+    platform::mixer().advance(0.1); // this frame takes long
+    FlxG::game->take({.kind = platform::InputEvent::Kind::KeyDown, .code = FlxKey::A, .waited = 0.08});
+    state->onKeyPress(make<KeyboardEvent>("keyDown", FlxKey::A));
+    CHECK(chart[2]->rating == "sick");
+    song.key(FlxKey::A, false);
+
+    FlxG::game->take({.kind = platform::InputEvent::Kind::PadRemoved});
+    song.pass(0.02);
+    CHECK_FALSE(*state->subState); // nobody played with it
+    FlxG::game->take({.kind = platform::InputEvent::Kind::PadAdded});
+    song.tap(FlxGamepadInputID::DPAD_LEFT);
+    FlxG::game->take({.kind = platform::InputEvent::Kind::PadRemoved});
+    song.pass(0.02);
+    CHECK(state->paused);
+}
+
 TEST_CASE("notes find back to the music: softly when they are near it, at once when they are far off") {
     struct Case {
         double stopped; // ms of music that no frame saw

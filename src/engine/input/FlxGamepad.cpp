@@ -97,7 +97,10 @@ void FlxGamepadManager::take(const platform::InputEvent& event) {
         pad->buttons->releaseAll();
         pad->buttons->forgetChanges();
         list.set(id, nullptr);
-        if (last == pad) last = get_firstActive();
+        if (last == pad) {
+            last = get_firstActive();
+            lost = true;
+        }
         return;
     }
     pad->take(event);
@@ -105,6 +108,7 @@ void FlxGamepadManager::take(const platform::InputEvent& event) {
 }
 
 void FlxGamepadManager::forgetChanges() {
+    lost = false;
     for (const auto& pad : list)
         if (pad) pad->buttons->forgetChanges();
 }

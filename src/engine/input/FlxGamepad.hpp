@@ -72,6 +72,7 @@ public:
     void forgetChanges();
 
     List<Ref<FlxGamepad>> list; // by id, with gaps
+    bool lost = false;          // the one used last was unplugged since the last frame
     // Called with a button's number and whether it went down, the moment it does.
     const Ref<FlxSignal> buttonChanged = make<FlxSignal>();
 

@@ -26,6 +26,7 @@ bool FlxKeyboard::checkKeyArrayState(const List<int>& keys, int state) const {
 
 void FlxKeyboard::take(const platform::InputEvent& event) {
     using enum platform::InputEvent::Kind;
+    waited = event.waited;
     if (event.kind == KeyDown && !event.repeated) buttons->press(event.code);
     if (event.kind == KeyUp) buttons->release(event.code);
 }

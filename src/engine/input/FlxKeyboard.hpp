@@ -37,11 +37,15 @@ public:
     int firstJustReleased() const { return buttons->first(FlxInputState::JUST_RELEASED); }
 
     void take(const platform::InputEvent& event);
-    void forgetChanges() { buttons->forgetChanges(); }
+    void forgetChanges() {
+        buttons->forgetChanges();
+        waited = 0;
+    }
 
     const std::shared_ptr<Buttons> buttons = std::make_shared<Buttons>();
     const Ref<FlxKeyList> pressed = ButtonList::of<FlxKeyList>(buttons, FlxInputState::PRESSED),
                           justPressed = ButtonList::of<FlxKeyList>(buttons, FlxInputState::JUST_PRESSED),
                           justReleased = ButtonList::of<FlxKeyList>(buttons, FlxInputState::JUST_RELEASED);
     List<int> suppressedKeys;
+    double waited = 0; // seconds that the event being heard, of whatever device, had to wait for the last frame
 };

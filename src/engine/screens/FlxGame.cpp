@@ -33,7 +33,7 @@ void FlxGame::construct(int width, int height, const Class* first, Or<int, 60> u
     FlxG::set_updateFramerate(updateFramerate);
     FlxG::set_drawFramerate(drawFramerate);
     if (startFullscreen) FlxG::set_fullscreen(true);
-    addEventListener("addedToStage", Value(this).get("start").to<Function>());
+    addEventListener("addedToStage", [self = Weak(this)] { self->start(); });
 }
 
 void FlxGame::start() {

@@ -12,6 +12,8 @@ void Focus::take(const platform::InputEvent& event) {
     const auto moves = [](const platform::InputEvent& one) { return one.kind == InputKind::PointerMove; };
     if (moves(event) && !acts.empty() && moves(acts.back().event)) acts.pop_back();
     const Buttons& keys = *FlxG::keys->buttons;
+    const bool isCommand = keys.isDown(FlxKey::CONTROL) && !keys.isDown(FlxKey::ALT); // both together type signs
+    if (event.kind == InputKind::Text && isCommand) return; // some layouts send the letter, too
     acts.push_back({event, keys.isDown(FlxKey::SHIFT), keys.isDown(FlxKey::CONTROL)});
 }
 

@@ -92,10 +92,40 @@ Value restored(const Value& written, size_t depth = 0) {
 
 std::string textOf(const Value& written) { return json::print(written, "\t", true) + "\n"; }
 
+// The names that a list holds, as those of unlocked achievements do; nothing for any other list.
+std::optional<std::vector<std::string>> namesIn(const Value& list) {
+    std::vector<std::string> names;
+    if (list.isNull()) return names;
+    if (list.kind() != Kind::List) return {};
+    for (const Value& item : list.to<Ref<ListData>>()->items) {
+        if (!item.isString()) return {};
+        names.push_back(item.toString());
+    }
+    return names;
+}
+
+// Both have added names, or taken some away.
+Value mergedNames(const std::vector<std::string>& before, const std::vector<std::string>& now,
+                  const std::vector<std::string>& disk) {
+    const auto has = [](const auto& list, const std::string& name) {
+        return std::ranges::find(list, name) != list.end();
+    };
+    const List<std::string> both;
+    for (const std::string& name : disk)
+        if (has(now, name) || !has(before, name)) both.push(name);
+    for (const std::string& name : now)
+        if (!has(before, name) && !has(disk, name)) both.push(name);
+    return both;
+}
+
 // Another copy of the game may have written to the slot meanwhile: of what lies on the disk, only that is replaced
 // which has changed here since `before`. A new 0 is no change: menus put one for each result that isn't there.
 Value merged(const Value& before, const Value& now, const Value& disk) {
     if (textOf(now) == textOf(before) || (before.isNull() && !disk.isNull() && now == Value(0))) return disk;
+    if (textOf(disk) == textOf(before)) return now;
+    if (now.kind() == Kind::List && disk.kind() == Kind::List)
+        if (const auto old = namesIn(before), own = namesIn(now), theirs = namesIn(disk); old && own && theirs)
+            return mergedNames(*old, *own, *theirs);
     if (now.kind() != Kind::Record || disk.kind() != Kind::Record) return now;
     const Ref<Record> own = now.to<Ref<Record>>(), old = before.to<Ref<Record>>(), both = new Record;
     for (const Dict::Entry& entry : disk.to<Ref<Record>>()->entries.all()) {

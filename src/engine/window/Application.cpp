@@ -3,6 +3,7 @@
 #include "core/Trace.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/ui/FileBrowser.hpp"
+#include "engine/ui/Focus.hpp"
 #include "platform/Machine.hpp"
 #include "platform/Mixer.hpp"
 
@@ -97,6 +98,7 @@ int Application::runLoop() {
 }
 
 void Application::frame(double elapsed, bool drawn) {
+    platform::Input::hearText(Focus::isTyping());
     guard([&] { FlxG::game->step(elapsed); });
     const auto event = make<Event>("enterFrame");
     event->milliseconds = elapsed * 1000;

@@ -70,9 +70,11 @@ void Sprite::draw(const platform::Affine& place) {
 
 void Sprite::broadcast(const Ref<Event>& event) {
     if (event->type == "enterFrame") __enterFrame(event->milliseconds);
+    const List<Ref<Sprite>> heard = children;
+    const size_t count = heard.size(); // who comes meanwhile has been told already
     dispatchEvent(event);
-    for (const auto& child : List<Ref<Sprite>>(children))
-        if (child->parent) child->broadcast(event);
+    for (size_t i = 0; i < count && i < heard.size(); ++i)
+        if (const auto child = heard[i]; child->parent) child->broadcast(event);
 }
 
 void Sprite::drawTree(const platform::Affine& above) {
