@@ -134,8 +134,7 @@ void FileBrowser::addFile() {
 }
 
 void FileBrowser::enter(const std::string& target) {
-    std::error_code ignored;
-    folder = fs::weakly_canonical(target, ignored);
+    folder = (fs::absolute(target) / "").lexically_normal().parent_path(); // links keep their names
     place->set_text(files::shortened(folder));
 
     std::vector<FileList::Entry> folders, others;

@@ -209,6 +209,7 @@ void Self::updateOffsetText() {
 // Where there is no such picture, the one on show stays.
 void Self::openTexture(const std::string& name) {
     imageInputText->set_hasFocus(false);
+    missingText->visible = missingTextBG->visible = false;
     forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
     const bool isThere = bool(Paths::getSparrowAtlas("noteSplashes/" + name));
     if (isThere || name == textureName) {
