@@ -105,7 +105,7 @@ void PlayState::showTime() {
 bool PlayState::doDeathCheck(bool skipHealthCheck) {
     const bool dies = (skipHealthCheck && instakillOnMiss) || health <= 0;
     if (!dies || practiceMode || isDead || isLeaving()) return false;
-    if (callOnScripts("onGameOver", List<Value>(Null()), true) == LuaUtils::Function_Stop) return false;
+    if (callOnScripts("onGameOver", List<Value>(Null()), true) == LuaUtils::Function_Stop || isLeaving()) return false;
 
     FlxG::animationTimeScale = 1;
     boyfriend->stunned = true;

@@ -28,6 +28,7 @@ void PlayState::holdStill() {
 }
 
 void PlayState::openPauseMenu() {
+    if (isLeaving()) return;
     holdStill();
     tracks().pause();
     if (!cpuControlled)

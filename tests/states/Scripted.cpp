@@ -55,6 +55,19 @@ TEST_CASE("a song that a script leaves answers neither pause nor death, and does
         }
 }
 
+TEST_CASE("a script may leave the song instead of its pause or end") {
+    for (const std::string hook : {"onPause", "onGameOver"}) {
+        CAPTURE(hook);
+        Scripted song("function " + hook + "() exitSong() end");
+        song.playTo(500);
+        if (hook == "onGameOver") song.state->set_health(0);
+        song.press({FlxKey::ENTER});
+        song.pass(1.5);
+        CHECK(song.screen() == "states.FreeplayState");
+        CHECK(FlxG::sound->music->get_playing());
+    }
+}
+
 TEST_CASE("a dialogue in the midst of a song gives the notes back, and costs none") {
     Scripted song("");
     song.playTo(500);
