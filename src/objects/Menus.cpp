@@ -100,16 +100,6 @@ Value lettering(const std::string& image, const std::string& words, double width
     return text->get_pixels();
 }
 
-void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes) {
-    for (const auto& [word, chosen] : {std::pair(yes, onYes), std::pair(no, !onYes)}) {
-        word->set_alpha(chosen ? 1 : unchosen);
-        const auto before = word->getMidpoint();
-        word->setScale(chosen ? 1 : 0.75);
-        const auto after = word->getMidpoint();
-        word->setPosition(word->x + before->x - after->x, word->y + before->y - after->y);
-    }
-}
-
 void showError(const std::string& kind, const std::string& reason, const Ref<FlxText>& text,
                const Ref<FlxSprite>& veil) {
     text->set_text("ERROR WHILE LOADING " + kind + ":\n" + reason);

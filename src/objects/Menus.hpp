@@ -49,9 +49,6 @@ Ref<FlxSprite> animated(double x, double y, const std::string& atlas);
 // Such an image of words, or where it is missing the words themselves, no wider than that: what a sprite can load.
 Value lettering(const std::string& image, const std::string& words, double width);
 
-// Shows which of two words is chosen: the other one is fainter and smaller, about its middle.
-void showChoice(const Ref<Alphabet>& yes, const Ref<Alphabet>& no, bool onYes);
-
 // Gives a screen the place where it says what can't be loaded.
 template <class Screen> void addErrorPanel(Screen* screen) {
     screen->add(screen->missingTextBG = veil());

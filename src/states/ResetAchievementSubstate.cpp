@@ -2,7 +2,6 @@
 
 #include "backend/Achievements.hpp"
 #include "backend/ClientPrefs.hpp"
-#include "backend/Controls.hpp"
 #include "backend/Paths.hpp"
 #include "engine/time/FlxEase.hpp"
 #include "engine/values/FlxColor.hpp"
@@ -20,11 +19,8 @@ Ref<AchievementsMenuState> menu() { return (*FlxG::state).as<AchievementsMenuSta
 Ref<Record> chosen() { return menu()->options[size_t(menu()->curSelected)]; }
 } // namespace
 
-ResetAchievementSubstate::ResetAchievementSubstate() = default;
-ResetAchievementSubstate::~ResetAchievementSubstate() = default;
-
 void ResetAchievementSubstate::construct() {
-    MusicBeatSubstate::construct();
+    YesNoSubState::construct();
     const auto backdrop = menus::veil(0);
     add(backdrop);
     FlxTween::tween(backdrop, {{"alpha", menus::unchosen}}, 0.4, {.ease = FlxEase::quartInOut});
@@ -33,34 +29,13 @@ void ResetAchievementSubstate::construct() {
     const auto name =
         menus::outlined(50, title->y + 90, FlxG::width - 100, 40, "center", chosen()->get("displayName").toString(), 2);
     add(name);
-    add(yesText = menus::word("Yes", name->y + 120, -200));
+    addAnswers(name->y + 120);
     for (const auto& letter : yesText->letters) letter->set_color(FlxColor::RED);
-    add(noText = menus::word("No", name->y + 120, 200));
-    updateOptions();
-}
-
-void ResetAchievementSubstate::updateOptions() {
-    menus::showChoice(yesText, noText, onYes);
     menus::playSound("scrollMenu");
 }
 
-void ResetAchievementSubstate::update(double elapsed) {
-    const auto controls = get_controls();
-    if (controls->get_BACK()) {
-        close();
-        return menus::playSound("cancelMenu");
-    }
-    MusicBeatSubstate::update(elapsed);
-    if (controls->get_UI_LEFT_P() || controls->get_UI_RIGHT_P()) {
-        onYes = !onYes;
-        updateOptions();
-    }
-    if (!controls->get_ACCEPT()) return;
-    if (onYes) reset();
-    close();
-}
-
-void ResetAchievementSubstate::reset() {
+void ResetAchievementSubstate::answer() {
+    if (!onYes) return;
     const Ref<Record> entry = chosen();
     const std::string id = entry->get("name").toString();
     Achievements::variables.remove(id);

@@ -1,28 +1,16 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
-
-namespace objects {
-class Alphabet;
-}
+#include "substates/YesNoSubState.hpp"
 
 namespace states {
 
 // Asks before it locks the achievement that is chosen in their menu again.
-class ResetAchievementSubstate : public backend::MusicBeatSubstate {
+class ResetAchievementSubstate : public substates::YesNoSubState {
 public:
-    ResetAchievementSubstate();
-    ~ResetAchievementSubstate() override;
-
     void construct();
-    void update(double elapsed) override;
-    void updateOptions();
-
-    bool onYes = false;
-    Ref<objects::Alphabet> yesText, noText;
 
 private:
-    static void reset();
+    void answer() override;
 };
 
 } // namespace states

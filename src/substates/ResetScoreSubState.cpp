@@ -1,6 +1,5 @@
 #include "substates/ResetScoreSubState.hpp"
 
-#include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
 #include "backend/Paths.hpp"
@@ -23,7 +22,7 @@ ResetScoreSubState::~ResetScoreSubState() = default;
 
 void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, const std::string& character,
                                    Or<int, -1> ofWeek) {
-    MusicBeatSubstate::construct();
+    YesNoSubState::construct();
     song = ofSong;
     difficulty = ofDifficulty;
     week = ofWeek;
@@ -38,9 +37,7 @@ void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, 
         line->set_x(line->x + 60 * scale);
         addIcon(character, scale);
     }
-    add(yesText = menus::word("Yes", line->y + 150, -200));
-    add(noText = menus::word("No", line->y + 150, 200));
-    updateOptions();
+    addAnswers(line->y + 150);
 }
 
 std::string ResetScoreSubState::weekFile() const { return WeekData::weeksList[size_t(week)]; }
@@ -72,7 +69,7 @@ void ResetScoreSubState::addIcon(const std::string& character, double scale) {
 }
 
 void ResetScoreSubState::updateOptions() {
-    menus::showChoice(yesText, noText, onYes);
+    YesNoSubState::updateOptions();
     if (icon && icon->animation->curAnim) icon->animation->curAnim->set_curFrame(onYes);
 }
 
@@ -80,23 +77,12 @@ void ResetScoreSubState::update(double elapsed) {
     bg->set_alpha(std::min(bg->alpha + 1.5 * elapsed, menus::unchosen));
     for (const auto& line : alphabetArray) line->set_alpha(line->alpha + 2.5 * elapsed);
     if (icon) icon->set_alpha(icon->alpha + 2.5 * elapsed);
-
-    const auto controls = get_controls();
-    if (controls->get_UI_LEFT_P() || controls->get_UI_RIGHT_P()) {
-        menus::playSound("scrollMenu");
-        onYes = !onYes;
-        updateOptions();
-    }
-    const bool back = controls->get_BACK();
-    if (back || controls->get_ACCEPT()) {
-        if (!back && onYes) reset();
-        menus::playSound("cancelMenu");
-        close();
-    }
-    MusicBeatSubstate::update(elapsed);
+    YesNoSubState::update(elapsed);
 }
 
-void ResetScoreSubState::reset() const {
+void ResetScoreSubState::answer() {
+    menus::playSound("cancelMenu");
+    if (!onYes) return;
     if (week == -1) Highscore::resetSong(song, difficulty);
     else Highscore::resetWeek(weekFile(), difficulty);
 }

@@ -1,16 +1,15 @@
 #pragma once
 
-#include "backend/MusicBeatState.hpp"
+#include "substates/YesNoSubState.hpp"
 
 namespace objects {
-class Alphabet;
 class HealthIcon;
-} // namespace objects
+}
 
 namespace substates {
 
 // Asks before it takes a score away.
-class ResetScoreSubState : public backend::MusicBeatSubstate {
+class ResetScoreSubState : public YesNoSubState {
 public:
     ResetScoreSubState();
     ~ResetScoreSubState() override;
@@ -19,13 +18,11 @@ public:
     void construct(const std::string& song = "", int difficulty = 0, const std::string& character = "",
                    Or<int, -1> week = {});
     void update(double elapsed) override;
-    void updateOptions();
+    void updateOptions() override;
 
     Ref<FlxSprite> bg;
     List<Ref<objects::Alphabet>> alphabetArray; // what fades in
     Ref<objects::HealthIcon> icon;
-    bool onYes = false;
-    Ref<objects::Alphabet> yesText, noText;
     std::string song;
     int difficulty = 0, week = -1;
 
@@ -34,7 +31,7 @@ private:
     std::string subject() const;
     Ref<objects::Alphabet> addLine(double y, const std::string& text, double scale = 1);
     void addIcon(const std::string& character, double scale);
-    void reset() const;
+    void answer() override;
 };
 
 } // namespace substates
