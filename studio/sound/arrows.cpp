@@ -121,12 +121,10 @@ double weight(const Score& score, const std::vector<Note>& notes, size_t index) 
     const Note& note = notes[index];
     const int inBeat = note.at % score.beat;
     const bool afterRest = index == 0 || notes[index - 1].at + notes[index - 1].length < note.at;
-    const bool standsOut = note.length * 4 >= score.beat * (afterRest ? 2 : 3); // also off the beat
-    double weight = note.at % score.bar == 0   ? 4
-                    : standsOut && afterRest   ? 3.5
-                    : inBeat == 0 || standsOut ? 3
-                    : inBeat * 2 == score.beat ? 1.5
-                                               : 0;
+    double weight = inBeat * 2 == score.beat ? 1.5 : 0;
+    if (inBeat == 0 || note.length * 4 >= score.beat * 3) weight = 3; // a long note stands out off the beat, too
+    if (afterRest && note.length * 2 >= score.beat) weight = 3.5;
+    if (note.at % score.bar == 0) weight = 4;
     weight += std::min(1.5 * note.length / score.beat, 3.0); // the notes that a phrase lands on
     weight += .01 * (note.at % score.bar);                   // of two alike the later one
     if (note.at % score.bar * 2 == score.bar) weight += .5;

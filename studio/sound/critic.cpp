@@ -132,11 +132,11 @@ std::string figures(const Score& score) {
     std::string text =
         fmt::format("{}: {} bars, {:.1f} s\n", score.title, score.steps() / score.bar, score.time(score.steps()));
     const Chart charts[] = {arrows(score, 0), arrows(score, 1), arrows(score, hard)};
-    using Side = std::tuple<const char*, const Singer*, std::vector<Arrow> Chart::*>;
-    for (const auto& [who, singer, side] :
-         {Side{"opp", &score.opponent, &Chart::opponent}, {"you", &score.player, &Chart::player}}) {
+    for (const bool player : {false, true}) {
+        const char* who = player ? "you" : "opp";
+        const auto& notes = player ? score.player.notes : score.opponent.notes;
         int all = 0, fitting = 0, low = 200, high = 0, before = 0, steps = 0;
-        for (const Note& note : singer->notes) {
+        for (const Note& note : notes) {
             low = std::min(low, note.key), high = std::max(high, note.key);
             steps += note.key != before && std::abs(note.key - before) < 3;
             before = note.key;
@@ -147,8 +147,9 @@ std::string figures(const Score& score) {
         if (!all) continue;
         text +=
             fmt::format("  {}: {} notes, keys {} to {}, {} % move by step, {} % of the strong ones are in the chord\n",
-                        who, singer->notes.size(), low, high, 100 * steps / singer->notes.size(), 100 * fitting / all);
-        for (int level = 0; level <= hard; level++) text += chart(score, who, charts[level].*side, level);
+                        who, notes.size(), low, high, 100 * steps / notes.size(), 100 * fitting / all);
+        for (int level = 0; level <= hard; level++)
+            text += chart(score, who, player ? charts[level].player : charts[level].opponent, level);
     }
     return text;
 }

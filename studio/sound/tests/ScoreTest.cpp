@@ -180,7 +180,7 @@ TEST_CASE("from week to week every song is harder than the one before, and none 
                 const double now = effort(list);
                 CHECK(now > before[level] + .2);
                 before[level] = now;
-                CHECK(pace(score, list) > paceBefore[level] * .98); // nor does it fall back as a whole
+                CHECK(pace(score, list) > paceBefore[level]);
                 paceBefore[level] = pace(score, list);
                 CHECK(list[0].start < (key == "tutorial" ? 12 : 9)); // its intro explains the keys
                 for (size_t i = 1; i < list.size(); i++) CHECK(list[i].start - list[i - 1].start < 10);
