@@ -1,4 +1,5 @@
 #include "Editor.hpp"
+#include "backend/Mods.hpp"
 #include "backend/WeekData.hpp"
 #include "engine/window/Clipboard.hpp"
 #include "objects/Band.hpp"
@@ -65,6 +66,11 @@ TEST_CASE("A week is edited as the story menu shows it") {
     player.answer("mods/weeks/", [&] { editor->saveWeek(editor->weekFile); });
     const auto saved = backend::WeekData::getWeekFile("mods/weeks/mine.json");
     CHECK(json::print(saved.data) == json::print(editor->weekFile.data));
+    backend::Mods::currentModDirectory = "own";
+    WeekEditorState::weekFileName = "a/b"; // the game looks in no folder below
+    player.answer("", [&] { editor->saveWeek(editor->weekFile); });
+    CHECK(player.machine->asked.folder.ends_with("mods/weeks"));
+    CHECK(player.machine->asked.name == "b.json");
     player.press({FlxKey::ENTER});
     CHECK(!Focus::isTyping());
     player.press({FlxKey::ESCAPE});
