@@ -98,7 +98,8 @@ bool Paths::fileExists(const std::string& key, const std::string& type, bool ign
 
 Maybe<std::string> Paths::getTextFromFile(const std::string& key, bool ignoreMods) {
     if (!ignoreMods)
-        if (auto text = files::read(modFolders(key))) return *text;
+        if (const auto file = files::reachable(modFolders(key)))
+            if (auto text = files::read(*file)) return *text;
     if (auto text = files::read(getSharedPath(key))) return *text;
     const std::string id = getPath(key);
     if (Assets::exists(id, "TEXT")) return Assets::getText(id);

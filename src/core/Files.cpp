@@ -225,6 +225,14 @@ std::optional<std::string> files::inside(std::string_view path, std::initializer
     return plain;
 }
 
+std::optional<std::string> files::reachable(std::string_view path) {
+    const auto plain = inside(path);
+    if (!plain || !plain->starts_with("mods/") || !isForeign) return plain;
+    const std::string home = find(plain->substr(0, plain->find('/', 5))).value_or("");
+    std::error_code ignored;
+    return fs::is_symlink(home, ignored) && isForeign(home + "/") ? std::nullopt : plain;
+}
+
 std::optional<std::string> files::findInside(const std::string& path) {
     const auto plain = inside(path);
     return plain ? find(*plain) : plain;

@@ -28,6 +28,12 @@ std::optional<std::string> inside(std::string_view path,
 // The path as the disk spells it, or nothing when neither file nor folder is there. Looked up exactly first, then
 // without regard to case, folder by folder: many mods were made where case doesn't count.
 std::optional<std::string> find(const std::string& path);
+// What a script may read and write: as `inside`, but a linked mod folder is for its own scripts alone. Else a link
+// that lies beside a mod would lead it to the player's files.
+std::optional<std::string> reachable(std::string_view path);
+// Whether a script runs that lies elsewhere than in that folder, "mods/x/". Whoever runs scripts puts the answer here.
+inline bool (*isForeign)(const std::string& folder) = nullptr;
+
 // The same for a path from outside: nothing that lies elsewhere than in the game's folders.
 std::optional<std::string> findInside(const std::string& path);
 // What a player sees of a path: the part within the game's folder, if it lies there.

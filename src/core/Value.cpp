@@ -1,4 +1,5 @@
 #include "core/Class.hpp"
+#include "core/Suggestion.hpp"
 #include "core/TextTools.hpp"
 #include "core/Utf16.hpp"
 
@@ -130,7 +131,8 @@ size_t distance(const std::string& from, const std::string& to) {
     return row.back();
 }
 
-// The end of an error about a name: what its author may have meant.
+} // namespace
+
 std::string suggestion(const Value& value, std::string_view name) {
     const Class* self = toClass(value);
     const std::string wanted = toLower(name);
@@ -146,7 +148,6 @@ std::string suggestion(const Value& value, std::string_view name) {
     }
     return nearest.empty() ? "" : fmt::format(", did you mean {}?", nearest);
 }
-} // namespace
 
 bool Value::has(std::string_view name) const {
     if (tag == Kind::Record) return recordOf(*this).has(name);

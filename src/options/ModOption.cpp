@@ -1,5 +1,9 @@
 #include "options/ModOption.hpp"
 
+#include "core/TextTools.hpp"
+
+#include <cstdlib>
+
 namespace options {
 
 namespace {
@@ -30,6 +34,16 @@ void ModOption::construct(const Value& entry, const Map<Value>& save) {
     kind == "keybind" ? bindKeys(entry, save) : bindValue(entry, save);
 }
 
+Value ModOption::typed(const Value& entry, const Value& value) {
+    const std::string kind = kindOf(textOf(entry, "type", "bool")), text = toLower(trim(value.toString()));
+    if (!value.isString() || kind == "string" || kind == "keybind") return value;
+    if (kind == "bool") return text == "true" || text == "false" ? Value(text == "true") : value;
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    if (text.empty() || *end) return value;
+    return kind == "int" ? Value(toInt(number)) : Value(number);
+}
+
 void ModOption::bindKeys(const Value& entry, const Map<Value>& save) {
     const Value stored = save.get(variable);
     if (stored.kind() == Kind::Record) keys = stored.to<Ref<Record>>();
@@ -47,7 +61,7 @@ void ModOption::bindValue(const Value& entry, const Map<Value>& save) {
     const auto fits = [this](const Value& value) {
         return value.kind() == defaultValue.kind() || (value.isNumber() && defaultValue.isNumber());
     };
-    const Value standard = entry.get("value");
+    const Value standard = typed(entry, entry.get("value"));
     if (type == "string" && !standard.isNull()) defaultValue = standard.toString();
     else if (fits(standard)) defaultValue = standard;
     if (!entry.get("format").isNull()) displayFormat = entry.get("format").toString();
@@ -59,6 +73,7 @@ void ModOption::bindValue(const Value& entry, const Map<Value>& save) {
 
     getValue = [save, key = variable] { return save.get(key); };
     setValue = [save, key = variable](const Value& value) { save.set(key, value); };
+    setValue(typed(entry, getValue()));
     if (!fits(getValue())) setValue(Value());
     settle();
 }

@@ -86,14 +86,16 @@ std::string Option::set_text(const Maybe<std::string>& value) {
     return value.value_or("");
 }
 
-std::string Option::get_type() {
+const char* Option::kindOf(const std::string& type) {
     static const std::map<std::string, const char*, std::less<>> kinds = {
         {"int", "int"},       {"integer", "int"}, {"float", "float"}, {"fl", "float"},        {"percent", "percent"},
         {"string", "string"}, {"str", "string"},  {"key", "keybind"}, {"keybind", "keybind"},
     };
     const auto kind = kinds.find(toLower(trim(type)));
-    return type = kind == kinds.end() ? "bool" : kind->second;
+    return kind == kinds.end() ? "bool" : kind->second;
 }
+
+std::string Option::get_type() { return type = kindOf(type); }
 
 bool Option::isNumber() {
     const std::string kind = get_type();

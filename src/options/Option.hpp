@@ -23,7 +23,8 @@ public:
     void change() const;
     Value get_text() const;
     std::string set_text(const Maybe<std::string>& value);
-    virtual std::string get_type(); // "bool", "int", "float", "percent", "string" or "keybind"
+    static const char* kindOf(const std::string& type); // of the names that files use
+    virtual std::string get_type();                     // "bool", "int", "float", "percent", "string" or "keybind"
     bool isNumber();
 
     static const char* device(); // the half of a key pair that is in use: "keyboard" or "gamepad"

@@ -18,6 +18,7 @@
 
 namespace states {
 
+using backend::ClientPrefs;
 using backend::Mods;
 using backend::Paths;
 using vexillua::BriskoLua;
@@ -192,16 +193,18 @@ void PlayState::setOnHScript(const std::string& name, const Value& value, const 
     }
 }
 
-// Newest on top: every line moves down by the height of the new one.
+// Newest on top, below the frame counter: every line moves down by the height of the new one. What repeats only counts
+// up, so that its cause stays on the screen.
 void PlayState::addTextToDebug(const std::string& text, int color) {
+    using vexillua::DebugLuaText;
     writeLog(text);
     if (!luaDebugGroup) return;
-    const auto line = luaDebugGroup->recycle(&classOf<vexillua::DebugLuaText>()).as<vexillua::DebugLuaText>();
-    line->set_text(text);
-    line->set_color(color);
-    line->disableTime = 6;
-    line->set_alpha(1);
-    line->setPosition(10, 8 - line->height);
+    for (const auto& other : luaDebugGroup->members)
+        if (const auto line = other.as<DebugLuaText>(); line && line->repeats(text)) return;
+    const auto line = luaDebugGroup->recycle(&classOf<DebugLuaText>()).as<DebugLuaText>();
+    line->show(text, color);
+    const double counter = 40 / FlxG::fit.scale, top = ClientPrefs::data->showFPS ? std::max(10.0, counter) : 10;
+    line->setPosition(10, top - 2 - line->height);
     luaDebugGroup->forEachAlive(
         [height = line->height + 2](const Ref<FlxText>& other) { other->set_y(other->y + height); });
     luaDebugGroup->add(line);
@@ -215,7 +218,7 @@ Value PlayState::getLuaObject(const std::string& tag, Or<bool, true> text) {
 }
 
 bool PlayState::initLuaShader(const std::string& name, Or<int, 120>) {
-    if (!backend::ClientPrefs::data->shaders) return false;
+    if (!ClientPrefs::data->shaders) return false;
     if (runtimeShaders.has(name)) {
         FlxG::log->warn("Shader " + name + " was already initialized!");
         return true;
@@ -231,7 +234,7 @@ bool PlayState::initLuaShader(const std::string& name, Or<int, 120>) {
 }
 
 Value PlayState::createRuntimeShader(const std::string& name) {
-    if (!backend::ClientPrefs::data->shaders) return make<FlxRuntimeShader>();
+    if (!ClientPrefs::data->shaders) return make<FlxRuntimeShader>();
     if (!runtimeShaders.has(name) && !initLuaShader(name)) {
         FlxG::log->warn("Shader " + name + " is missing!");
         return make<FlxRuntimeShader>();

@@ -8,6 +8,7 @@
 #include "core/Trace.hpp"
 #include "engine/screens/FlxCamera.hpp"
 #include "engine/values/FlxColor.hpp"
+#include "interpreter/Execution.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
 #include "vexillua/Callbacks.hpp"
@@ -20,6 +21,16 @@ namespace vexillua {
 
 using backend::Mods, backend::Paths;
 using states::PlayState;
+
+// See files::reachable. Code without a file of its own belongs to the Lua script that has it run.
+static bool runsElsewhere(const std::string& folder) {
+    const std::string lua = BriskoLua::caller ? BriskoLua::caller->scriptName : "";
+    const std::string haxe = interpreter::Execution::get().place();
+    const bool hasFile = haxe.find('/') != haxe.npos;
+    return (!lua.empty() && !lua.starts_with(folder)) ||
+           (!haxe.empty() && !haxe.starts_with(folder) && (hasFile || lua.empty()));
+}
+static const bool asksForScripts = (files::isForeign = runsElsewhere, true);
 
 BriskoLua::BriskoLua() = default;
 BriskoLua::~BriskoLua() = default;
@@ -126,6 +137,14 @@ void logProblem(const std::string& problem) {
     if (script && !script->toldProblems.insert(std::hash<std::string>()(problem)).second) return;
     const bool saysWhere = !script || problem.find(script->scriptName) != problem.npos;
     writeLog(saysWhere ? problem : script->scriptName + ": " + problem);
+}
+
+void hint(const std::string& problem) {
+    const Ref<BriskoLua> script = BriskoLua::caller;
+    if (!script || !script->lua || script->get("luaDebugMode") != Value(true)) return;
+    const std::string line = script->lua->place() + problem;
+    if (script->toldProblems.insert(std::hash<std::string>()(line)).second)
+        BriskoLua::luaTrace(line, true, false, FlxColor::RED);
 }
 
 // The last global mod first, then the current one, then what lies in mods/ itself.

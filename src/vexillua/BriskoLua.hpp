@@ -60,6 +60,8 @@ private:
 
 // What is wrong with a script: a red line on the screen if that script wants to see them, else one in the log.
 void complain(const std::string& problem);
+// What it seems to have misspelt: a red line on the screen if it wants to see them, once for each place in it.
+void hint(const std::string& problem);
 // A line in the log, once for each script: what it may not mind.
 void logProblem(const std::string& problem);
 

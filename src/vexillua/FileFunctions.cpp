@@ -63,14 +63,19 @@ void eraseSaveData(const std::string& name) {
     if (const auto save = find("eraseSaveData", name)) save->erase();
 }
 
+// The file or folder there, if scripts may reach it.
+std::optional<std::string> reach(const std::string& path) {
+    const auto plain = files::reachable(path);
+    return plain ? files::find(*plain) : plain;
+}
+
 bool checkFileExists(const std::string& name, bool absolute) {
-    if (absolute) return files::find(replaceAll(name, "\\", "/")).has_value();
-    return Paths::find(Paths::modFolders(name)) || Paths::find("assets/shared/" + name) ||
-           Paths::find("assets/" + name);
+    if (absolute) return reach(name).has_value();
+    return reach(Paths::modFolders(name)) || reach("assets/shared/" + name) || reach("assets/" + name);
 }
 
 bool saveFile(const std::string& path, const std::string& content, bool absolute) try {
-    const auto file = files::inside(replaceAll(absolute ? path : "mods/" + path, "\\", "/"));
+    const auto file = files::reachable(absolute ? path : "mods/" + path);
     if (!file) throw Error("It would lie outside of the game");
     const std::filesystem::path wanted = *file;
     const auto folder = files::find(wanted.has_parent_path() ? wanted.parent_path().string() : ".");
@@ -91,7 +96,7 @@ bool remove(const std::string& file) {
 }
 
 bool deleteFile(const std::string& path, bool ignoreMods) try {
-    if (const auto own = ignoreMods ? std::nullopt : Paths::find(Paths::modFolders(path))) return remove(*own);
+    if (const auto own = ignoreMods ? std::nullopt : reach(Paths::modFolders(path))) return remove(*own);
     const std::string asset = Paths::getPath(path);
     return Assets::exists(asset, "TEXT") && remove(Assets::pathOf(asset));
 } catch (const std::exception& error) {
@@ -101,7 +106,7 @@ bool deleteFile(const std::string& path, bool ignoreMods) try {
 
 List<std::string> directoryFileList(const std::string& folder) {
     const List<std::string> names;
-    if (const auto found = Paths::find(folder))
+    if (const auto found = reach(folder))
         for (const std::string& name : files::list(*found)) names.push(name);
     return names;
 }

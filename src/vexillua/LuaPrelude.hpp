@@ -12,7 +12,7 @@ local compile, create, open, rename, remove = load, coroutine.create, io.open, o
 local isOpen, about = io.type, debug.getinfo
 local ffi = require "ffi" -- a literal such as 1LL would load it, but not for a second time
 
-newproxy, os.exit, os.execute, os.setlocale, io.popen, package.loadlib = nil
+newproxy, os.exit, os.execute, os.setlocale, os.tmpname, io.popen, package.loadlib = nil
 io.stdin = nil
 io.input("/dev/null")
 getmetatable(io.stdout).__metatable = false
@@ -78,6 +78,20 @@ function loadfile(path, mode, ...)
     return load(code or "", "@" .. path, "t", ...)
 end
 function dofile(path) return assert(loadfile(path))() end
+function package.searchpath(name, path, separator, with)
+    local tried = ""
+    name = name:gsub((separator or "."):gsub("%p", "%%%0"), with or "/")
+    for template in path:gmatch("[^;]+") do
+        local place = template:gsub("%?", (name:gsub("%%", "%%%%")))
+        local file = io.open(place)
+        if file then
+            file:close()
+            return place
+        end
+        tried = tried .. "\n\tno file '" .. place .. "'"
+    end
+    return nil, tried
+end
 package.loaders = {package.loaders[1], function(name)
     local path, tried = package.searchpath(name, package.path)
     return path and assert(loadfile(path)) or tried

@@ -53,7 +53,9 @@ int guard(lua_State* lua) {
 int inside(lua_State* lua) {
     return guarded(lua, "", [lua] {
         const std::string path = luaL_checkstring(lua, 1);
-        const auto plain = files::inside(path);
+        const Ref<BriskoLua> outer = std::exchange(BriskoLua::caller, LuaState::of(lua).script.get());
+        const auto plain = files::reachable(path);
+        BriskoLua::caller = outer;
         const std::string file = plain ? files::find(*plain).value_or(*plain) : "";
         files::forget(); // it may be made, renamed or removed next
         if (plain && (files::isFile(file) || !std::filesystem::exists(file)))
@@ -207,6 +209,13 @@ void LuaState::addCallback(const std::string& name) {
         lua_pushcclosure(lua, dispatch, 1);
         lua_setfield(lua, LUA_GLOBALSINDEX, name.c_str());
     });
+}
+
+std::string LuaState::place() const {
+    luaL_where(running, 1);
+    const std::string where = lua_tostring(running, -1);
+    lua_pop(running, 1);
+    return where;
 }
 
 LuaState& LuaState::of(lua_State* lua) {

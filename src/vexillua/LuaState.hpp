@@ -28,6 +28,8 @@ public:
     Answer call(int reference, Arguments arguments);
     void addCallback(const std::string& name); // the global by which Lua code reaches what Lua_helper has for it
 
+    std::string place() const; // "file:12: " of the code that has called the game
+
     static LuaState& of(lua_State* lua);
     void forget(int reference); // of a function that nobody keeps any more
 

@@ -8,13 +8,17 @@
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxSave.hpp"
+#include "options/ModOption.hpp"
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
+
+#include <cmath>
+#include <set>
 
 namespace vexillua {
 
 namespace {
-// The mod's own defaults, for what the player hasn't chosen yet.
+// The mod's own defaults, for what the player hasn't chosen yet. What he has gets the type that the file says.
 void addDefaults(const Map<Value>& settings, const std::string& file) {
     const auto text = files::read(file);
     if (!text) throw Error("Couldn't read " + file);
@@ -24,11 +28,16 @@ void addDefaults(const Map<Value>& settings, const std::string& file) {
     for (const Value& setting : list.to<List<Value>>()) {
         if (setting.isNull()) continue;
         const std::string key = setting.get("save").to<std::string>(), type = setting.get("type").to<std::string>();
-        if (setting.get("save").isNull() || settings.has(key)) continue;
+        if (setting.get("save").isNull()) continue;
+        if (settings.has(key)) {
+            settings.set(key, options::ModOption::typed(setting, settings.get(key)));
+            continue;
+        }
         if (type == "keybind" || type == "key")
             settings.set(key, Ref<Record>(new Record{{"keyboard", orNone(setting.get("keyboard"))},
                                                      {"gamepad", orNone(setting.get("gamepad"))}}));
-        else if (const Value value = setting.get("value"); !value.isNull()) settings.set(key, value);
+        else if (const Value value = setting.get("value"); !value.isNull())
+            settings.set(key, options::ModOption::typed(setting, value));
     }
 }
 } // namespace
@@ -58,16 +67,18 @@ Value LuaUtils::getModSetting(const std::string& key, const Maybe<std::string>& 
     }
 
     auto settings = all.get(mod).to<Map<Value>>();
-    if (!settings || !settings.has(key)) try {
+    const Value chosen = settings ? settings.get(key) : Value();
+    const bool isOther = chosen.isString() &&
+                         (toBool(chosen) || chosen.asString() == "false" || !std::isnan(parseFloat(chosen.asString())));
+    if (!settings || !settings.has(key) || isOther) try {
             if (!settings) settings = Map<Value>();
             addDefaults(settings, *file);
             all.set(mod, settings);
         } catch (const Error& error) {
-            const std::string title = "Mod name: " + backend::Mods::currentModDirectory;
-            const std::string message = "An error occurred: " + error.message, line = title + " - " + message;
-            static std::string known; // a script may ask in every frame
-            if (std::exchange(known, line) != line) platform::Machine::current().alert(message, title);
-            trace(line);
+            const std::string title = "Mod name: " + mod, message = "An error occurred: " + error.message;
+            static std::set<std::string> known; // a script may ask in every frame, and for each of its settings
+            if (known.insert(mod).second)
+                platform::Machine::current().alert(message, title), trace(title + " - " + message);
         }
     if (settings.has(key)) return settings.get(key);
     return complain('"' + key + "\" could not be found inside " + mod + "'s settings!");

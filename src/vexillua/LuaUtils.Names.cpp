@@ -1,4 +1,5 @@
 #include "vexillua/LuaUtils.hpp"
+#include "core/Suggestion.hpp"
 #include "core/TextTools.hpp"
 #include "engine/objects/FlxSpriteGroup.hpp"
 #include "engine/text/FlxText.hpp"
@@ -17,7 +18,18 @@ using states::PlayState;
 namespace {
 const PlayState& song() { return *PlayState::instance; }
 
-Value fieldOf(const Value& owner, std::string_view name) { return owner.isNull() ? Value() : owner.get(name); }
+// Records and maps may lack anything; a name that an object doesn't know is a mistake.
+Value fieldOf(const Value& owner, std::string_view name) {
+    if (owner.isNull()) return {};
+    const Value value = owner.get(name);
+    const bool isObject = owner.kind() == Kind::Object || owner.kind() == Kind::Class;
+    if (value.isNull() && isObject && !owner.has(name)) {
+        const bool isWhole = owner == LuaUtils::getTargetInstance();
+        hint(fmt::format("{} {}{}", isWhole ? "There is no" : owner.typeName() + " has no", name,
+                         suggestion(owner, name)));
+    }
+    return value;
+}
 
 // The list behind "list[2][0]" and the indices in the brackets. The last character of each is dropped, whatever it is.
 struct Indexed {

@@ -104,10 +104,17 @@ void LuaUtils::resetTextTag(const std::string& tag) { endSprite(PlayState::insta
 
 // --- Sprites and cameras ---
 
+Ref<FlxGraphic> LuaUtils::findImage(const std::string& name) {
+    const auto graphic = Paths::image(name);
+    if (!graphic) hint("There is no picture images/" + name + ".png");
+    return graphic;
+}
+
 void LuaUtils::loadFrames(const Ref<FlxSprite>& sprite, const std::string& image, const std::string& kind) {
     const std::string format = plain(kind);
     const bool packer = format == "packer" || format == "packeratlas" || format == "pac";
     sprite->set_frames(packer ? Paths::getPackerAtlas(image) : Paths::getSparrowAtlas(image));
+    if (!sprite->frames) hint("There is no atlas images/" + image);
 }
 
 List<int> LuaUtils::readIndices(const Value& indices) {

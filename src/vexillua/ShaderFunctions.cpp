@@ -39,31 +39,32 @@ bool removeSpriteShader(const std::string& object) {
     return bool(sprite);
 }
 
-Ref<FlxRuntimeShader> findShader(const std::string& callback, const std::string& object) {
+Ref<FlxRuntimeShader> findShader(const std::string& callback, const std::string& object, const std::string& uniform) {
     const auto shader = ShaderFunctions::getShader(object);
     if (!shader) complain(callback + ": Shader is not FlxRuntimeShader!");
+    else if (!shader->parameter(uniform)) hint("The shader of " + object + " has no uniform " + uniform);
     return shader;
 }
 
 // Reads or writes a uniform by the shader's own methods: getFloat, setIntArray, …
 Function getter(const std::string& kind) {
     return [kind](const std::string& object, const std::string& uniform) {
-        const auto shader = findShader("getShader" + kind, object);
+        const auto shader = findShader("getShader" + kind, object, uniform);
         return shader ? Value(shader).call("get" + kind, {uniform}) : Value();
     };
 }
 Function setter(const std::string& kind) {
     return [kind](const std::string& object, const std::string& uniform, const Value& value) {
-        const auto shader = findShader("setShader" + kind, object);
+        const auto shader = findShader("setShader" + kind, object, uniform);
         if (shader) Value(shader).call("set" + kind, {uniform, value});
         return bool(shader);
     };
 }
 
 bool setShaderSampler2D(const std::string& object, const std::string& uniform, const std::string& image) {
-    const auto shader = findShader("setShaderSampler2D", object);
+    const auto shader = findShader("setShaderSampler2D", object, uniform);
     if (!shader) return false;
-    const auto graphic = backend::Paths::image(image);
+    const auto graphic = LuaUtils::findImage(image);
     if (!graphic || !graphic->bitmap) return false;
     shader->setSampler2D(uniform, graphic->bitmap);
     return true;

@@ -44,7 +44,7 @@ Callbacks spriteFunctions() {
          [](const std::string& object, const std::string& image, int width, int height) {
              const auto sprite = LuaUtils::findObject(object).to<Ref<FlxSprite>>();
              if (sprite && !image.empty())
-                 sprite->loadGraphic(Paths::image(image), width != 0 || height != 0, width, height);
+                 sprite->loadGraphic(LuaUtils::findImage(image), width != 0 || height != 0, width, height);
          }},
         {"loadFrames", "object, image, type = \"sparrow\"", "Gives a sprite the frames of an atlas.",
          [](const std::string& object, const std::string& image, const std::string& type) {
@@ -54,7 +54,7 @@ Callbacks spriteFunctions() {
         {"makeLuaSprite", "tag, image = nil, x = 0, y = 0", "Makes a sprite; addLuaSprite shows it.",
          [](const std::string& tag, const std::string& image, double x, double y) {
              makeSprite(tag, x, y, [&](ModchartSprite& sprite) {
-                 if (!image.empty()) sprite.loadGraphic(Paths::image(image));
+                 if (!image.empty()) sprite.loadGraphic(LuaUtils::findImage(image));
              });
          }},
         {"makeAnimatedLuaSprite", "tag, image = nil, x = 0, y = 0, type = \"sparrow\"",

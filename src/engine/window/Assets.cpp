@@ -54,7 +54,7 @@ std::optional<std::string> Assets::read(const std::string& id) {
 bool Assets::exists(const std::string& id, const std::string&) { return fileOf(id).has_value(); }
 
 std::string Assets::getText(const std::string& id) {
-    const auto text = read(id);
+    const auto text = files::reachable(pathOf(id)) ? read(id) : std::nullopt;
     if (!text) throw Error("There is no text " + id);
     return *text;
 }

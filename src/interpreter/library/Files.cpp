@@ -7,12 +7,15 @@
 
 namespace {
 std::string allowed(const std::string& path) {
-    if (const auto plain = files::inside(path)) return files::find(*plain).value_or(*plain);
+    if (const auto plain = files::reachable(path)) return files::find(*plain).value_or(*plain);
     throw Error("Scripts only reach files in assets/ and mods/, not " + path);
 }
 
 // Whether something is there is no secret worth an error.
-std::string existing(const std::string& path) { return files::findInside(path).value_or(""); }
+std::string existing(const std::string& path) {
+    const auto plain = files::reachable(path);
+    return plain ? files::find(*plain).value_or("") : "";
+}
 } // namespace
 
 namespace sys {
