@@ -74,7 +74,8 @@ void NoteSplash::setupNoteSplash(double atX, double atY, int lane, const Ref<Not
         const int place = (variant - 1) * int(Note::colArray.size()) + lane;
         const List<double> own =
             offsets.empty() ? List<double>() : offsets[size_t(FlxMath::wrap(place, 0, int(offsets.size()) - 1))];
-        offset->set(10 + own[0], 10 + own[1]);
+        offset->set(10, 10);
+        if (own) offset->set(10 + own[0], 10 + own[1]);
         slowest = config->minFps.value_or(0);
         fastest = config->maxFps.value_or(0);
     } else offset->set(-48, -45);

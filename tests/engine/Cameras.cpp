@@ -158,4 +158,8 @@ TEST_CASE_FIXTURE(Drawn, "Shaders on sprites and as filters") {
     camera->filtersEnabled = false;
     camera->update(0.1);
     CHECK(at(5, 5) == red);
+    FlxG::game->filters = {make<ShaderFilter>(swapped)};
+    CHECK(at(5, 5) == blue);
+    FlxG::game->filters = List<Ref<BitmapFilter>>(Null());
+    CHECK(at(5, 5) == red);
 }

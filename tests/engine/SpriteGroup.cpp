@@ -46,6 +46,23 @@ TEST_CASE_FIXTURE(Drawn, "Members of a sprite group share its place, alpha and s
     CHECK(group->get_length() == 3); // the removed one left its slot
 }
 
+TEST_CASE_FIXTURE(Drawn, "Members of a sprite group turn and flip in their places") {
+    const auto group = make<FlxSpriteGroup>(10, 10);
+    const auto straight = make<FlxSprite>(1, 1), turned = make<FlxSprite>(5, 5);
+    turned->angle = 30;
+    turned->flipX = true;
+    group->add(straight);
+    group->add(turned);
+    Value(group).set("angle", 90);
+    Value(group).set("flipX", true);
+    Value(group).set("flipX", true);
+    CHECK(straight->angle == 90);
+    CHECK(turned->angle == 120);
+    CHECK(straight->flipX);
+    CHECK(!turned->flipX);
+    CHECK(turned->x == 15);
+}
+
 TEST_CASE_FIXTURE(Drawn, "Groups in groups move without doubling the work at each level") {
     const auto inmost = make<FlxSprite>();
     Ref<FlxSprite> outer = inmost;

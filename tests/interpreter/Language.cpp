@@ -45,6 +45,7 @@ TEST_CASE("what scripts compute") {
         {"var i = 5; i++ + i", "11"},
         {"var i = 5; ++i * 2 + i--", "18"},
         {"function f() { var i = 1; return i + i++ + i; } f()", "4"},
+        {"var m:Map<String, Int> = [], l:Array<Int> = []; m['a'] = 1; l.push(2); m.get('a') + l[0]", "3"},
         // Texts
         {"'a' + 1 + null + 1.5 + [1, 2] + {a: 1}", "a1null1.5[1,2]{a : 1}"},
         {"var name = 'x'; '$name ${name + \"y\"} $$ ${[for (i in 0...3) i].length}'", "x xy $ 3"},

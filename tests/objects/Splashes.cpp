@@ -1,5 +1,6 @@
 #include "Band.hpp"
 
+#include "core/Json.hpp"
 #include "objects/NoteSplash.hpp"
 
 #include <doctest/doctest.h>
@@ -57,6 +58,11 @@ TEST_CASE_FIXTURE(Band, "What a script puts in the file's place holds for splash
     NoteSplash::configs.set(skin, other);
     splash->setupNoteSplash(0, 0);
     CHECK(splash->offset->x == 15);
+    for (const auto& [record, x] : {std::pair(R"({"offsets": [[7, 8]]})", 17), {R"({"offsets": [7, 8]})", 10}}) {
+        Value(NoteSplash::configs).call("set", {skin, json::parse(record)});
+        splash->setupNoteSplash(0, 0);
+        CHECK(splash->offset->x == x);
+    }
 }
 
 TEST_CASE_FIXTURE(Band, "Splashes without pictures go by themselves") {

@@ -244,9 +244,11 @@ TEST_CASE("Settings of mods") {
     // What was stored wins, as far as it can be used.
     settings().put("jump", "T");
     settings().put("lives", "many");
+    settings().put("plain", "false");
     const auto again = open();
     CHECK(again->optionsArray[5]->get_text() == Value("T"));
     CHECK(again->optionsArray[1]->getValue() == Value(5));
+    CHECK(again->optionsArray[0]->getValue() == Value(false));
     CHECK(again->optionsArray[3]->curOption == 0);
     again->changeSelection(5);
     player.type("ENTER BACKSPACE=0.6 ESCAPE");

@@ -85,7 +85,7 @@ TEST_CASE("what a script saves is there in the next song, and the player's own s
     CHECK(PlayState::instance->modchartSaves.size() == 1);
 }
 
-TEST_CASE("scripts reach files of mods and of the game, others only when they say so") {
+TEST_CASE("scripts reach files of mods and of the game, and hear of no others") {
     Song song(emptySong, {{"mods/my/data/a.txt", "mod"}, {"assets/shared/data/b.txt", "game"}, {"secret.txt", "x"}});
     backend::Mods::currentModDirectory = "my";
     song.start();
@@ -100,7 +100,7 @@ TEST_CASE("scripts reach files of mods and of the game, others only when they sa
         {"checkFileExists", {"shared/data/b.txt"}, "true"},
         {"checkFileExists", {"../secret.txt"}, "false"},
         {"checkFileExists", {secret}, "false"},
-        {"checkFileExists", {secret, true}, "true"},
+        {"checkFileExists", {secret, true}, "false"},
         {"getTextFromFile", {"data/a.txt"}, "mod"},
         {"getTextFromFile", {"data/a.txt", true}, "null"},
         {"getTextFromFile", {"../../secret.txt"}, "null"},

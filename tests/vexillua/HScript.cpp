@@ -63,6 +63,43 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
         {"import flixel.group.FlxGroup; var group = new FlxGroup(), gone = group.add(new FlxSprite()); "
          "group.add(new FlxSprite(5)); group.remove(gone); [for (sprite in group) sprite.x]",
          "[5]"},
+        {"boyfriend.camera = game.camHUD; boyfriend.cameras.length == 1 && boyfriend.camera == game.camHUD", true},
+        {"var s = new FlxSprite().makeGraphic(4, 4), a = s.animation; a.add('x', [0, 0], 5, false); a.play('x'); "
+         "a.finish(); "
+         "[a.name, a.finished, a.numFrames, a.exists('y'), a.getNameList()]",
+         "[x,true,2,false,[x]]"},
+        {"var s = new FlxSprite(5, 5); s.angularVelocity = 90; s.update(0.5); [s.angle, s.isOnScreen(), "
+         "s.getPosition()]",
+         "[45,true,(x: 5 | y: 5)]"},
+        {"import flixel.group.FlxGroup; var g = new FlxGroup(); g.add(new FlxSprite()).kill(); g.add(new "
+         "FlxSprite(3)); "
+         "[g.countLiving(), g.countDead(), g.getFirstAlive().x]",
+         "[1,1,3]"},
+        {"var t = FlxTween.tween(dad, {x: 5}, 1), u = FlxTween.tween(gf, {x: 5}, 1); FlxTween.cancelTweensOf(dad); "
+         "[t.finished, u.finished, new FlxTimer().start(2).timeLeft]",
+         "[true,false,2]"},
+        {"[FlxG.keys.anyPressed(['SPACE']), FlxG.keys.anyPressed(['A', 66]), FlxMath.isOdd(3), FlxMath.inBounds(5, 0, "
+         "4)]",
+         "[true,false,true,false]"},
+        {"import flixel.math.FlxPoint; import flixel.math.FlxRect; [FlxPoint.get(3, 4).length, "
+         "FlxPoint.get(1, 1).add(2).distanceTo(FlxPoint.get(3, 2)), FlxRect.get(1, 2, 3, 4).bottom]",
+         "[5,1,6]"},
+        {"FlxColor.toHexString(FlxColor.interpolate(FlxColor.BLACK, FlxColor.WHITE))", "0xFF7F7F7F"},
+        {"var heard = 0, once = () -> heard++; FlxG.signals.preUpdate.addOnce(once); "
+         "FlxG.signals.preUpdate.dispatch(); "
+         "FlxG.signals.preUpdate.dispatch(); heard",
+         1},
+        {"import backend.Section; PlayState.SONG.notes.push(new Section(3)); "
+         "Conductor.getSectionBeats(PlayState.SONG, PlayState.SONG.notes.length - 1)",
+         3.0},
+        {"var note = new Note(0, 1); note.noteSplashData = {r: 5}; note.rgbShader = {r: 7}; "
+         "[note.noteSplashData.r, note.noteSplashData.a, note.rgbShader.r, note.rgbShader.enabled]",
+         "[5,0.6,7,true]"},
+        {"var note = new Note(0, 1); note.rgbShader = null; note.rgbShader.enabled", false},
+        {"try new Note(0, 1).noteSplashData = null catch (e) e",
+         "noteSplashData can't be null, write noteSplashData.disabled = true"},
+        {"try new Note(0, 1).noteSplashData = {textur: 'x'} catch (e) e",
+         "Invalid field:textur of objects.NoteSplashData, did you mean texture?"},
         {"try new FlxSprite().aplha = 1 catch (e) e", "Invalid field:aplha of flixel.FlxSprite, did you mean alpha?"},
         {"try endSong() catch (e) e", "Unknown name: endSong, methods of states.PlayState need the object before them"},
         {"try FlxG.camra.shake() catch (e) e", "Null Object Reference: null has no shake"},

@@ -152,6 +152,58 @@ TEST_CASE("files of a script are those of the game") {
     CHECK(files::read("secret") == std::optional<std::string>("text"));
 }
 
+TEST_CASE("a linked mod is for its own scripts alone") {
+    const char* const script = "function test() return {io.open('mods/home/letter.txt') ~= nil, "
+                               "checkFileExists('home/letter.txt'), checkFileExists('mods/home/letter.txt', true), "
+                               "#directoryFileList('mods/home'), getTextFromFile('home/letter.txt') ~= nil, "
+                               "runHaxeCode(\"sys.FileSystem.exists('mods/home/letter.txt');\"), os.tmpname ~= nil, "
+                               "package.searchpath('letter', 'mods/home/?.txt;/etc/?') ~= nil} end";
+    Song song(chart, {{"outside/letter.txt", "dear"}, {"outside/own.lua", script}, {"mods/a/other.lua", script}});
+    std::filesystem::create_directory_symlink("../outside", "mods/home");
+    files::forget();
+    song.start();
+    CHECK(make<BriskoLua>("mods/home/own.lua")->call("test").toString() == "[true,true,true,2,true,true,false,true]");
+    CHECK(make<BriskoLua>("mods/a/other.lua")->call("test").toString() ==
+          "[false,false,false,0,false,false,false,false]");
+}
+
+TEST_CASE("scripts that start more in every frame are stopped") {
+    const char* const endless[] = {
+        "function onUpdate() addLuaScript('again', true) end",
+        "n = 0 function onCreatePost() runTimer('a', 0) end function onTimerCompleted() "
+        "for i = 1, 2 do n = n + 1 runTimer('a' .. n, 0) end end",
+    };
+    const int64_t most = std::exchange(interpreter::host.mostMemory, 48 << 20);
+    for (const char* script : endless) {
+        Song song(chart, {{"mods/again.lua", script}});
+        const auto state = song.start();
+        make<BriskoLua>("mods/again.lua")->call("onCreatePost");
+        for (int frame = 0; frame < 30 && !state->luaArray.empty(); ++frame) FlxG::game->step(1 / 60.0);
+        CHECK(state->luaArray.empty());
+        CHECK(shown().find("take too much memory") != std::string::npos);
+    }
+    interpreter::host.mostMemory = most;
+}
+
+TEST_CASE("a script that debugs hears what it has misspelt, once for each place") {
+    Song song(chart);
+    const auto state = song.start();
+    const auto script = make<BriskoLua>("function test() for i = 1, 3 do getProperty('boyfrend.x') end "
+                                        "getProperty('dad.aplha') makeLuaSprite('a', 'no') debugPrint('same') "
+                                        "debugPrint('same') return type(getVar('nothing')) end");
+    CHECK(script->call("test") == Value("nil"));
+    CHECK(shown() == "same (x2)\n");
+    state->luaDebugGroup->clear();
+    script->set("luaDebugMode", true);
+    script->call("test");
+    for (const char* line :
+         {"There is no boyfrend, did you mean boyfriend?\n", "objects.Character has no aplha, did you mean alpha?\n",
+          "There is no picture images/no.png\n"})
+        CHECK_MESSAGE(shown().find(line) != std::string::npos, shown());
+    script->call("test");
+    CHECK(shown().find("boyfriend? (x") == std::string::npos);
+}
+
 TEST_CASE("every callback stands nulls and nonsense") {
     Song song(chart);
     const auto state = song.start();
