@@ -160,6 +160,8 @@ TEST_CASE("Animations are added, replaced and removed") {
         CHECK(update("idle", written) == indices);
         CHECK(player.names() == "idle singLEFT singUP ");
         CHECK(player.offsets() == "[5,-3]"); // it keeps its place
+        CHECK("[" + *editor.animationIndicesInputText->text + "]" == indices);
+        CHECK(*editor.animationDropDown->selectedLabel == "idle");
     }
     player.editor->addAnimation("wave", "left", 24, false, List<int>(Null())); // as scripts leave them out
     CHECK(editor.character->animation->getByName("wave")->get_numFrames() == 2);
@@ -353,7 +355,7 @@ TEST_CASE("Broken characters can be opened, and saved without loss") {
     player.answer("odd/", [&] { player.editor->saveCharacter(); });
     const Value saved = json::parse(files::read("odd/odd.json").value_or(""));
     CHECK(json::print(saved.get("animations").to<Value>()) ==
-          R"([null,7,{"anim":"x"},{"anim":"idle","name":"idle","offsets":3},{"name":"left"}])");
+          R"([null,7,{"anim":"x"},{"anim":"idle","name":"idle","offsets":[1,0]},{"name":"left"}])");
 }
 
 TEST_CASE("A ghost keeps the frame it was made of") {

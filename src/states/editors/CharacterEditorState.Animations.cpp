@@ -73,11 +73,9 @@ void Self::reloadAnimationDropDown() {
 
 void Self::storeOffset() {
     const CharacterAnimData entry = selected();
-    const auto offsets = entry.get<Ref<ListData>>("offsets");
-    if (!offsets) return;
+    if (!entry.isNamed()) return;
     const auto& offset = character->offset;
-    offsets->put(0, toInt(offset->x));
-    offsets->put(1, toInt(offset->y));
+    entry.set("offsets", List<int>{toInt(offset->x), toInt(offset->y)});
     animsTxtGroup->items[size_t(curAnim)]->set_text(lineFor(entry));
     character->addOffset(entry.anim(), offset->x, offset->y);
 }
@@ -132,6 +130,7 @@ void Self::updateAnimation() {
     addAnimation(name, entry.name(), entry.fps(), entry.loop(), entry.indices());
     reloadAnimList();
     curAnim = index;
+    editSelected();
     updateTextColors();
     character->playAnim(name, true);
     trace("Added/Updated animation: " + name);
