@@ -12,7 +12,7 @@ local compile, create, open, rename, remove = load, coroutine.create, io.open, o
 local isOpen, about = io.type, debug.getinfo
 local ffi = require "ffi" -- a literal such as 1LL would load it, but not for a second time
 
-newproxy, os.exit, os.execute, os.setlocale, os.tmpname, io.popen, package.loadlib = nil
+newproxy, os.exit, os.execute, os.setlocale, io.popen, package.loadlib = nil
 io.stdin = nil
 io.input("/dev/null")
 getmetatable(io.stdout).__metatable = false
@@ -22,6 +22,7 @@ function io.open(path, mode)
     if file then return open(file, mode) end
     return nil, problem
 end
+function os.tmpname() return "/tmp/lua" end -- Lua's own makes a file there; this is a name, and out of reach
 function os.remove(path)
     local file, problem = inside(path)
     if file then return remove(file) end

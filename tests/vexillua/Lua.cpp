@@ -153,11 +153,12 @@ TEST_CASE("files of a script are those of the game") {
 }
 
 TEST_CASE("a linked mod is for its own scripts alone") {
-    const char* const script = "function test() return {io.open('mods/home/letter.txt') ~= nil, "
-                               "checkFileExists('home/letter.txt'), checkFileExists('mods/home/letter.txt', true), "
-                               "#directoryFileList('mods/home'), getTextFromFile('home/letter.txt') ~= nil, "
-                               "runHaxeCode(\"sys.FileSystem.exists('mods/home/letter.txt');\"), os.tmpname ~= nil, "
-                               "package.searchpath('letter', 'mods/home/?.txt;/etc/?') ~= nil} end";
+    const char* const script =
+        "function test() return {io.open('mods/home/letter.txt') ~= nil, "
+        "checkFileExists('home/letter.txt'), checkFileExists('mods/home/letter.txt', true), "
+        "#directoryFileList('mods/home'), getTextFromFile('home/letter.txt') ~= nil, "
+        "runHaxeCode(\"sys.FileSystem.exists('mods/home/letter.txt');\"), io.open(os.tmpname()) ~= nil, "
+        "package.searchpath('letter', 'mods/home/?.txt;/etc/?') ~= nil} end";
     Song song(chart, {{"outside/letter.txt", "dear"}, {"outside/own.lua", script}, {"mods/a/other.lua", script}});
     std::filesystem::create_directory_symlink("../outside", "mods/home");
     files::forget();
