@@ -41,14 +41,14 @@ public:
 
     virtual void create() {}     // before there are characters
     virtual void createPost() {} // behind the characters, before notes and events
-    virtual void countdownTick(Countdown, int) {}
+    virtual void countdownTick(Countdown /*count*/, int /*number*/) {}
     virtual void stepHit() {}
     virtual void beatHit() {}
     virtual void sectionHit() {}
     virtual void closeSubState() {}
-    virtual void openSubState(const Ref<FlxSubState>&) {}
-    virtual void eventPushed(const Ref<Record>&) {}       // the first of each name
-    virtual void eventPushedUnique(const Ref<Record>&) {} // each
+    virtual void openSubState(const Ref<FlxSubState>& /*dialog*/) {}
+    virtual void eventPushed(const Ref<Record>& /*event*/) {}       // the first of each name
+    virtual void eventPushedUnique(const Ref<Record>& /*event*/) {} // each
     virtual void onEvent(const SongEvent&) {}
     virtual Ref<Sound> lastWords() { return nullptr; } // the opponent's when the player has died, over soft music
     // The same for scripts.

@@ -51,7 +51,7 @@ void ModOption::bindKeys(const Value& entry, const Map<Value>& save) {
         defaultKeys->set(half, textOf(entry, half, "NONE"));
         if (stored.kind() != Kind::Record) keys->set(half, defaultKeys->get(half));
     }
-    if (stored.isString()) keys->set("keyboard", stored); // how they were kept once
+    if (stored.isString()) keys->set("keyboard", stored); // a key's name alone will do
     save.set(variable, keys);
     getValue = [keys = keys] { return keys->get(device()).or_(Value("NONE")); };
     setValue = [keys = keys](const Value& name) { keys->set(device(), name); };

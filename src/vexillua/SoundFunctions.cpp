@@ -12,7 +12,7 @@ using backend::Paths, states::PlayState;
 namespace {
 Ref<FlxSound> tagged(const std::string& tag) { return PlayState::instance->modchartSounds.get(tag); }
 
-// These have always ignored tags of one letter.
+// For callbacks to which tags of one letter lead to no sound.
 Ref<FlxSound> longTagged(const std::string& tag) { return tag.size() > 1 ? tagged(tag) : nullptr; }
 
 // Without a tag the music is meant, and an error if there is none.

@@ -205,6 +205,21 @@ TEST_CASE("a script that debugs hears what it has misspelt, once for each place"
     CHECK(shown().find("boyfriend? (x") == std::string::npos);
 }
 
+TEST_CASE("scripts know the rating and the section of the moment") {
+    Song song(R"({"song": "Test", "bpm": 100, "notes": [{"sectionNotes": []}]})");
+    const auto state = song.start();
+    make<BriskoLua>("function onUpdateScore() setVar('seen', rating .. ratingName .. ratingFC) end "
+                    "function onSectionHit() setVar('section', {mustHitSection, altAnim, gfSection}) end");
+    state->totalPlayed = 2;
+    state->totalNotesHit = 1;
+    state->ratingFC = "";
+    state->RecalculateRating();
+    CHECK(state->variables.get("seen") == Value("0.5" + state->ratingName + state->ratingFC.value_or("")));
+    CHECK(state->ratingName != "?");
+    state->sectionHit();
+    CHECK(state->variables.get("section").toString() == "[false,false,false]");
+}
+
 TEST_CASE("every callback stands nulls and nonsense") {
     Song song(chart);
     const auto state = song.start();

@@ -8,10 +8,9 @@ public:
     void construct(const Value& graphic = {}, Or<FlxAxes, FlxAxes::XY> repeatAxes = {}, double spacingX = 0,
                    double spacingY = 0);
 
+    FlxAxes repeatAxes = FlxAxes::XY;
+    Always<FlxPoint> spacing = make<FlxPoint>(); // between two pictures
+
 protected:
     void drawOn(FlxCamera& camera) override;
-
-private:
-    FlxAxes repeated = FlxAxes::XY;
-    double gapX = 0, gapY = 0;
 };

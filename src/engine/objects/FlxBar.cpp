@@ -63,4 +63,6 @@ void FlxBar::drawOn(FlxCamera& camera) {
                            placeOn(camera) * platform::Affine{1, 0, 0, 1, left, top}, tintOf(filledColor));
 }
 
-CLASS(FlxBar, "flixel.ui.FlxBar", FlxSprite) { MEMBERS(setParent, setRange, createFilledBar, numDivisions, updateBar); }
+CLASS(FlxBar, "flixel.ui.FlxBar", FlxSprite) {
+    MEMBERS(value, percent, setParent, setRange, createFilledBar, numDivisions, updateBar);
+}

@@ -15,6 +15,9 @@ public:
     Ref<FlxBar> createFilledBar(int empty, int filled);
     void updateBar();
 
+    double get_value() const { return share > 0 ? min + share * (max - min) : min; }
+    double get_percent() const { return share * 100; }
+
     int numDivisions = 0; // the steps it fills in, 0 smoothly
 
 protected:

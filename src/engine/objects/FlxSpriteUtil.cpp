@@ -59,6 +59,12 @@ Ref<FlxSprite> draw(const Ref<FlxSprite>& sprite, const RoundRect& shape, int co
 }
 } // namespace
 
+Ref<FlxSprite> FlxSpriteUtil::fill(const Ref<FlxSprite>& sprite, int color) {
+    if (const auto bitmap = sprite->get_pixels())
+        bitmap->fillRect(make<FlxRect>(0, 0, sprite->frameWidth, sprite->frameHeight), color);
+    return sprite;
+}
+
 Ref<FlxSprite> FlxSpriteUtil::drawRoundRect(const Ref<FlxSprite>& sprite, double x, double y, double width,
                                             double height, double ellipseWidth, double ellipseHeight,
                                             Or<int, -1> color) {
@@ -83,4 +89,6 @@ Ref<FlxSprite> FlxSpriteUtil::drawCircle(const Ref<FlxSprite>& sprite, double x,
     return drawRoundRect(sprite, x - radius, y - radius, radius * 2, radius * 2, radius * 2, radius * 2, color);
 }
 
-CLASS(FlxSpriteUtil, "flixel.util.FlxSpriteUtil") { STATICS(drawRoundRect, drawRoundRectCorners, drawCircle); }
+CLASS(FlxSpriteUtil, "flixel.util.FlxSpriteUtil") {
+    STATICS(fill, drawRect, drawRoundRect, drawRoundRectCorners, drawCircle);
+}

@@ -45,7 +45,7 @@ struct Reflect {
                 if (entry.live) names.push_back(entry.key);
         return listOf(std::move(names));
     }
-    static Value callMethod(const Value&, const Value& function, const List<Value>& arguments) {
+    static Value callMethod(const Value& /*object*/, const Value& function, const List<Value>& arguments) {
         return function.invoke(arguments ? Arguments(arguments.data->items) : Arguments());
     }
     static bool isFunction(const Value& value) { return value.kind() == Kind::Function; }
