@@ -102,6 +102,7 @@ void Self::stepFrames(double elapsed) {
         const std::string lack = lackOf(character->imageFile);
         frameAdvanceText->set_text(lack.empty() ? "ERROR: No Animation Found" : lack);
         frameAdvanceText->set_color(FlxColor::RED);
+        frameAdvanceText->set_borderColor(FlxColor::WHITE); // red on black is hard to read
         return;
     }
     constexpr double untilRepeat = 0.5, interval = 0.1;
@@ -129,6 +130,7 @@ void Self::stepFrames(double elapsed) {
     }
     frameAdvanceText->set_text(fmt::format("Frames: ( {} / {} )", frame, count - 1));
     frameAdvanceText->set_color(FlxColor::WHITE);
+    frameAdvanceText->set_borderColor(FlxColor::BLACK);
 }
 
 void Self::readScreenKeys() {

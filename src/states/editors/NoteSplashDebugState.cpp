@@ -107,6 +107,7 @@ void Self::addTexts() {
     curAnimText = text(300, 50, 680, 16);
     text(420, 520, FlxG::width - 420, 16, help); // beside the form
     savedText = text(0, 340, FlxG::width, 24);
+    savedText->set_borderSize(3); // it lies over the arrows
     menus::addErrorPanel(this);
 }
 
