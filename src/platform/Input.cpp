@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <utility>
 
 #include <SDL_syswm.h> // last, for it defines the most common words
 
