@@ -172,7 +172,8 @@ std::vector<Arrow> arrowsFor(const Score& score, const std::vector<Note>& notes,
         int end = notes[next - 1].at + notes[next - 1].length;
         if (i + 1 < used.size()) end = std::min(end, notes[used[i + 1]].at);
         const bool lands = syllables[i].last && note.at % score.beat == 0;
-        const double hold = holdOf(score, end - note.at, lands ? difficulty.landing : 1.5);
+        const double hold = std::min(holdOf(score, end - note.at, lands ? difficulty.landing : 1.5),
+                                     difficulty.longest * score.beatLength());
         arrows.push_back({note.at, note.start, hold, found[i]});
         if (level != hard) continue;
         for (size_t slurred = used[i] + 1; hold > 0 && slurred < next; slurred++) {

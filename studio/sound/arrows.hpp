@@ -14,13 +14,14 @@ struct Difficulty {
     double closestBeats, closest; // in beats and in seconds
     double repeat;                // a lane again after so many seconds at the earliest
     double landing;  // a phrase's last note is held from so many beats, if it falls on one; others from 1.5
+    double longest;  // hold, in beats: one that is missed costs as much as it is long
     double lightest; // a lighter note is left out
 };
 
 constexpr Difficulty difficulties[] = {
-    {"-easy", .6, .5, .15, .34, 1.5, .5},
-    {"", .75, .25, .126, .24, 1, 0},
-    {"-hard", 1, 0, 0, .17, 1, 0},
+    {"-easy", .6, .5, .15, .34, 1.5, 2, .5},
+    {"", .75, .25, .126, .24, 1, 99, 0},
+    {"-hard", 1, 0, 0, .17, 1, 99, 0},
 };
 constexpr int hard = 2;
 
