@@ -196,3 +196,17 @@ TEST_CASE("A prompt runs what its button says, and asks nobody when it needn't")
     player.click(open(false)->buttonAccept);
     CHECK(ran == "ok no ok ");
 }
+
+TEST_CASE_TEMPLATE("An editor opens as ever when the work kept for it is damaged", T, CharacterEditorState,
+                   WeekEditorState, MenuCharacterEditorState, DialogueEditorState, DialogueCharacterEditorState) {
+    Editor player;
+    for (const char* kept : {"[0]", R"({"name": "x"})", R"({"name": "x", "record": {}})",
+                             R"({"name": 1, "file": [], "record": {"dialogue": 1, "animations": 1}})"}) {
+        CAPTURE(kept);
+        for (const char* slot : {"characters", "weeks", "images/menucharacters", "data", "images/dialogue"})
+            FlxG::save->data->set(std::string("autosave ") + slot, json::parse(kept));
+        const auto editor = player.open<T>();
+        player.pass(0.1);
+        CHECK(player.now<T>() == editor);
+    }
+}

@@ -206,7 +206,9 @@ void EditorFiles::takeUp() {
     const auto kept = FlxG::save->data->get(slot).to<Ref<Record>>();
     if (!kept || !wants(kept->get("name").toString())) return;
     FlxG::save->data->set(slot, nullptr);
-    take(kept->get("record").to<Ref<Record>>(), kept->get("name").toString());
+    const auto record = kept->get("record").to<Ref<Record>>();
+    if (!record || !accepts(*record)) return;
+    take(record, kept->get("name").toString());
     cameFrom(kept->get("file").toString(), work().path);
     say("These changes weren't saved when the game was closed.");
 }

@@ -39,8 +39,8 @@ protected:
     // A later save for that path is proposed as that file.
     void cameFrom(const std::string& file, const std::string& path);
 
-    // For an editor that opens files: whether a chosen one is of its kind. What isn't JSON comes as an empty record.
-    virtual bool accepts(const Record&) { return false; }
+    // Whether a chosen file, or what is left of kept work, is of its kind. What isn't JSON comes as an empty record.
+    virtual bool accepts(const Record&) { return true; }
     virtual void take(const Ref<Record>& /*record*/, const std::string& /*name*/) {} // the name without ".json"
     virtual void saved(const std::string& /*path*/, const std::string& /*file*/) {}  // what is in a mod for that path
     // Whether to go on with work of that name that a closed window left behind.
