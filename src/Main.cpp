@@ -50,13 +50,13 @@ void Main::fitToWindow() {
     if (ratioY < ratioX) game->set("width", int(std::ceil(windowWidth / ratioY)));
 }
 
-// Whoever closes the window keeps what was changed on the page that is open.
+// Whoever closes the window leaves the page that is open, so that what was changed there is kept.
 static void leavePage() {
     const Ref<FlxState> screen = FlxG::state;
+    const Ref<FlxSubState> dialog = screen->subState;
+    if (dialog && (screen.as<options::OptionsState>() || dialog.as<options::OptionList>())) dialog->close();
+    if (screen.as<options::NoteOffsetState>()) backend::ClientPrefs::saveSettings();
     if (const auto mods = screen.as<states::ModsMenuState>()) mods->saveTxt();
-    if (screen.as<options::OptionsState>() || screen.as<options::NoteOffsetState>() ||
-        (*screen->subState).as<options::OptionList>())
-        backend::ClientPrefs::saveSettings();
 }
 
 void Main::setupGame() {
