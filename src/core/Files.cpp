@@ -189,6 +189,7 @@ void files::write(const std::string& path, std::string_view text) {
     std::error_code ignored; // what is wrong shows when the file is made
     const std::string target = fs::is_symlink(path, ignored) ? fs::canonical(path, ignored).string() : path;
     fs::create_directories(fs::path(target).parent_path(), ignored);
+    tidy(target);
     Replacement file(target);
     file.fill(text);
     file.takePlace();

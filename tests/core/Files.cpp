@@ -113,6 +113,8 @@ TEST_CASE("files: a process killed while it writes leaves the old text or the ne
         const std::string text = files::read("save").value();
         CHECK(text == std::string(200'000, text[0]));
     }
+    files::write("save", "the next one tidies up");
+    CHECK(files::list(".").size() == 1);
     files::write("save." + std::to_string(getpid()) + ".part", "being written");
     files::tidy("save");
     CHECK(files::list(".").size() == 2);

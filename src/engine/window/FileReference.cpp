@@ -62,7 +62,6 @@ void FileReference::finish(State state) {
     const auto answered = std::exchange(dialog, nullptr);
     if (state == State::Cancelled) return dispatchEvent(make<Event>("cancel"));
     const fs::path path = answered->path;
-    files::tidy(path); // an editor may have been killed while it wrote there
     try {
         if (text) files::write(path, *text);
     } catch (const Error& error) {
