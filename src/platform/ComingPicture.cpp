@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <fstream>
@@ -19,8 +20,8 @@ public:
         for (unsigned i = std::max(std::thread::hardware_concurrency(), 2u); i > 0; --i)
             std::thread([this] { run(); }).detach();
     }
-    std::future<Picture> add(const std::string& path) {
-        std::packaged_task<Picture()> job([path] { return Picture::load(path); });
+    std::future<Picture> add(const std::string& path, int times) {
+        std::packaged_task<Picture()> job([=] { return Picture::load(path, times); });
         auto picture = job.get_future();
         {
             const std::lock_guard lock(mutex);
@@ -67,16 +68,21 @@ std::optional<std::pair<int, int>> sizeOf(const std::string& path) {
 }
 } // namespace
 
-ComingPicture::ComingPicture(const std::string& path) {
+ComingPicture::ComingPicture(const std::string& path, int64_t mostPixels) {
+    const auto measure = [&](int fileWidth, int fileHeight) {
+        width = fileWidth;
+        height = fileHeight;
+        times = std::max(1, int(std::ceil(std::sqrt(double(width) * height / double(mostPixels)))));
+    };
     if (const auto size = sizeOf(path)) {
         static Loaders& loaders = *new Loaders;
-        std::tie(width, height) = *size;
-        pixels = loaders.add(path);
+        measure(size->first, size->second);
+        pixels = loaders.add(path, times);
         return;
     }
     Picture picture = Picture::load(path);
-    width = picture.width;
-    height = picture.height;
+    measure(picture.width, picture.height);
+    if (times > 1) picture = picture.shrunk(times);
     std::promise<Picture> here;
     here.set_value(std::move(picture));
     pixels = here.get_future();

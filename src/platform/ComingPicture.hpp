@@ -8,14 +8,16 @@ namespace platform {
 class ComingPicture {
 public:
     ComingPicture() = default;
-    explicit ComingPicture(const std::string& path); // throws like Picture::load where a look at the file shows it
+    // Throws like Picture::load where a look at the file shows it. A picture of more than `mostPixels` comes smaller.
+    ComingPicture(const std::string& path, int64_t mostPixels);
 
     bool expected() const { return pixels.valid(); }
     bool ready() const { return pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
     Picture take() { return pixels.get(); } // waits, and throws like Picture::load
 
-    int width = 0;
+    int width = 0; // of the file
     int height = 0;
+    int times = 1; // smaller than that
 
 private:
     std::future<Picture> pixels;

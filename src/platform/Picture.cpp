@@ -5,10 +5,12 @@
 
 #include <SDL_image.h>
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <csetjmp>
 #include <fmt/format.h>
 #include <memory>
+#include <mutex>
 #include <png.h>
 #include <stdexcept>
 #include <sys/mman.h>
@@ -103,11 +105,65 @@ static Picture premultiplied(const SDL_Surface& surface) {
     return picture;
 }
 
-Picture Picture::load(const std::string& path) {
+namespace {
+// Takes the rows of a picture and makes one that is so many times smaller.
+class Shrinker {
+public:
+    Shrinker(int width, int height, int times)
+        : result((width + times - 1) / times, (height + times - 1) / times)
+        , times(size_t(times))
+        , height(size_t(height))
+        , sums(size_t(result.width)) {}
+
+    void add(std::span<const uint32_t> row) {
+        for (size_t block = 0; block < sums.size(); ++block)
+            for (const uint32_t pixel : blockOf(row, block))
+                for (size_t channel = 0; channel < 4; ++channel) sums[block][channel] += pixel >> 8 * channel & 255;
+        if (++rows % times == 0 || rows == height) finish(row);
+    }
+
+    Picture result;
+
+private:
+    std::span<const uint32_t> blockOf(std::span<const uint32_t> row, size_t block) const {
+        return row.subspan(block * times, std::min(times, row.size() - block * times));
+    }
+    void finish(std::span<const uint32_t> row) {
+        const size_t high = (rows - 1) % times + 1, y = (rows - 1) / times;
+        for (size_t block = 0; block < sums.size(); ++block) {
+            uint32_t& pixel = result.pixels[y * sums.size() + block];
+            const size_t count = high * blockOf(row, block).size();
+            for (size_t channel = 0; channel < 4; ++channel)
+                pixel |= uint32_t((sums[block][channel] + count / 2) / count) << 8 * channel;
+            sums[block] = {};
+        }
+    }
+
+    size_t times, height, rows = 0;
+    std::vector<std::array<uint64_t, 4>> sums;
+};
+} // namespace
+
+Picture Picture::shrunk(int times) const {
+    Shrinker shrinker(width, height, times);
+    for (size_t y = 0; y < size_t(height); ++y) shrinker.add({&pixels[y * size_t(width)], size_t(width)});
+    return std::move(shrinker.result);
+}
+
+Picture Picture::enlarged(int newWidth, int newHeight) const {
+    Picture large(newWidth, newHeight);
+    for (int64_t y = 0; y < newHeight; ++y)
+        for (int64_t x = 0; x < newWidth; ++x)
+            large.pixels[size_t(y * newWidth + x)] =
+                pixels[size_t(y * height / newHeight * width + x * width / newWidth)];
+    return large;
+}
+
+Picture Picture::load(const std::string& path, int times) {
     const auto file = files::read(path);
     if (!file) throw std::runtime_error(fmt::format("Picture \"{}\" can't be read", path));
     try {
-        return decode({reinterpret_cast<const uint8_t*>(file->data()), file->size()});
+        return decode({reinterpret_cast<const uint8_t*>(file->data()), file->size()}, times);
     } catch (const std::exception& error) {
         throw std::runtime_error(fmt::format("Picture \"{}\" can't be shown: {}", path, error.what()));
     }
@@ -121,8 +177,8 @@ public:
         : rest(file) {}
     ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }
 
-    // When it is false, `problem` says why.
-    bool decode(Picture& picture) {
+    // When it is false, `problem` says why. With a shrinker the picture is the row that leads there.
+    bool decode(Picture& picture, Shrinker* shrinker) {
         png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, fail, [](png_structp, const char*) {});
         if (!png || setjmp(png_jmpbuf(png))) return false;
         info = png_create_info_struct(png);
@@ -137,7 +193,16 @@ public:
         }
         const int passes = png_set_interlace_handling(png);
         png_read_update_info(png, info);
-        for (int pass = 1; pass <= passes; ++pass) readRows(picture, pass == passes);
+        const size_t height = png_get_image_height(png, info);
+        for (int pass = 1; pass <= passes; ++pass)
+            for (size_t y = 0; y < height; ++y) {
+                const size_t width = size_t(picture.width);
+                const std::span row(&picture.pixels[shrinker ? 0 : y * width], width);
+                png_read_row(png, reinterpret_cast<png_bytep>(row.data()), nullptr);
+                if (pass < passes) continue;
+                for (uint32_t& pixel : row) pixel = premultiplied(pixel);
+                if (shrinker) shrinker->add(row);
+            }
         return true;
     }
 
@@ -161,15 +226,6 @@ private:
             samples[i] = png_byte(((samples[2 * i] << 8 | samples[2 * i + 1]) + 127) / 257);
     }
 
-    void readRows(Picture& picture, bool complete) {
-        for (size_t y = 0; y < size_t(picture.height); ++y) {
-            const std::span row(&picture.pixels[y * size_t(picture.width)], size_t(picture.width));
-            png_read_row(png, reinterpret_cast<png_bytep>(row.data()), nullptr);
-            if (complete)
-                for (uint32_t& pixel : row) pixel = premultiplied(pixel);
-        }
-    }
-
     std::span<const uint8_t> rest;
     png_structp png = nullptr;
     png_infop info = nullptr;
@@ -179,24 +235,42 @@ private:
 static Picture decodePng(std::span<const uint8_t> file, Size size) {
     Picture picture(int(size.width), int(size.height));
     PngReader reader(file);
-    if (!reader.decode(picture)) throw std::runtime_error(reader.problem);
+    if (!reader.decode(picture, nullptr)) throw std::runtime_error(reader.problem);
     return picture;
 }
 
-Picture Picture::decode(std::span<const uint8_t> file) {
-    const bool png = isPng(file);
-    const Size size = png                                                     ? pngSize(file)
-                      : file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 ? jpegSize(file)
-                                                                              : Size{};
-    checkSize(size);
-    Machine::loaded += int64_t(size.width * size.height * sizeof(uint32_t));
-    if (png) return decodePng(file, size);
+// Never holds all of it.
+static Picture decodeShrunkPng(std::span<const uint8_t> file, Size size, int times) {
+    Shrinker shrinker(int(size.width), int(size.height), times);
+    Picture row(int(size.width), 1);
+    PngReader reader(file);
+    if (!reader.decode(row, &shrinker)) throw std::runtime_error(reader.problem);
+    return std::move(shrinker.result);
+}
+
+static Picture decodeJpeg(std::span<const uint8_t> file) {
     const Surface decoded(IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, "JPG"),
                           SDL_FreeSurface);
     if (!decoded) throw std::runtime_error(IMG_GetError());
     const Surface converted(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
     if (!converted) throw std::runtime_error(SDL_GetError());
     return premultiplied(*converted);
+}
+
+Picture Picture::decode(std::span<const uint8_t> file, int times) {
+    const bool png = isPng(file);
+    const Size size = png                                                     ? pngSize(file)
+                      : file.size() > 2 && file[0] == 0xFF && file[1] == 0xD8 ? jpegSize(file)
+                                                                              : Size{};
+    checkSize(size);
+    Machine::loaded += int64_t(size.width * size.height * sizeof(uint32_t)) / times / times;
+    const auto whole = [&] { return png ? decodePng(file, size) : decodeJpeg(file); };
+    if (times == 1) return whole();
+    const bool inPasses = !png || (file.size() > 28 && file[28] != 0);
+    if (!inPasses) return decodeShrunkPng(file, size, times);
+    static std::mutex oneAtATime; // each may take hundreds of megabytes for a moment
+    const std::lock_guard lock(oneAtATime);
+    return whole().shrunk(times);
 }
 
 void Picture::savePng(const std::string& path) const {

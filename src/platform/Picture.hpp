@@ -20,9 +20,10 @@ struct Picture {
     Picture() = default;
     Picture(int width, int height, uint32_t pixel = 0);
 
-    // Reads PNG and JPEG. Throws std::runtime_error with one clear line for anything that can't be shown.
-    static Picture load(const std::string& path);
-    static Picture decode(std::span<const uint8_t> file);
+    // Reads PNG and JPEG, `times` smaller if wanted. Throws std::runtime_error with one clear line for anything that
+    // can't be shown.
+    static Picture load(const std::string& path, int times = 1);
+    static Picture decode(std::span<const uint8_t> file, int times = 1);
     void savePng(const std::string& path) const;
 
     // Colours as the game knows them, 0xAARRGGBB and not premultiplied. Outside of the picture there is 0.
@@ -32,6 +33,9 @@ struct Picture {
 
     // Replaces what is there; the part outside of the picture is left out.
     void fill(int x, int y, int width, int height, uint32_t pixel);
+
+    Picture shrunk(int times) const;               // each pixel is the middle of a block
+    Picture enlarged(int width, int height) const; // without new colours
 };
 
 } // namespace platform

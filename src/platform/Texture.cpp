@@ -6,18 +6,20 @@
 namespace platform {
 
 Texture::Texture(int width, int height)
-    : Texture(width, height, std::vector<uint32_t>(size_t(width) * size_t(height)).data()) {}
+    : Texture(Picture(width, height)) {}
 
 Texture::Texture(const Picture& picture)
-    : Texture(picture.width, picture.height, picture.pixels.data()) {}
+    : Texture(picture, picture.width, picture.height) {}
 
-Texture::Texture(int width, int height, const uint32_t* pixels)
+Texture::Texture(const Picture& picture, int width, int height)
     : width(width)
-    , height(height) {
+    , height(height)
+    , storedWidth(picture.width)
+    , storedHeight(picture.height) {
     const int limit = Gpu::current()->largestTexture();
-    if (width < 1 || height < 1 || width > limit || height > limit)
+    if (storedWidth < 1 || storedHeight < 1 || storedWidth > limit || storedHeight > limit)
         throw std::runtime_error(
-            fmt::format("The graphics card can't hold a picture of {} x {} pixels", width, height));
+            fmt::format("The graphics card can't hold a picture of {} x {} pixels", storedWidth, storedHeight));
     glGenTextures(1, &id);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, id);
@@ -25,7 +27,8 @@ Texture::Texture(int width, int height, const uint32_t* pixels)
         glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
     for (const int use : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, use, GL_LINEAR);
     // After the filters: drivers keep room for smaller copies of a picture whose filter might ask for them.
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, storedWidth, storedHeight, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture.pixels.data());
     if (glGetError() == GL_OUT_OF_MEMORY) throw std::runtime_error("The graphics card's memory is full");
 }
 
@@ -43,7 +46,7 @@ void Texture::update(int x, int y, const Picture& picture) {
 }
 
 Picture Texture::read() const {
-    Picture picture(width, height);
+    Picture picture(storedWidth, storedHeight);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, id);
     glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());

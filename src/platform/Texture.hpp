@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// A picture in graphics memory, exactly as large as the picture itself, which can also be drawn into (Gpu::setTarget).
+// A picture in graphics memory, without room around it, which can also be drawn into (Gpu::setTarget).
 // Always made with std::make_shared, because what has yet to be drawn holds it too.
 class Texture : public std::enable_shared_from_this<Texture> {
 public:
@@ -14,6 +14,7 @@ public:
     // Transparent at first. Throws std::runtime_error when the graphics card can't hold it.
     Texture(int width, int height);
     explicit Texture(const Picture& picture);
+    Texture(const Picture& picture, int width, int height); // drawn as if it had this size
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -24,8 +25,8 @@ public:
 
 private:
     friend class Gpu;
-    Texture(int width, int height, const uint32_t* pixels);
-
+    const int storedWidth;
+    const int storedHeight;
     unsigned id = 0;
     unsigned framebuffer = 0; // made when it first becomes a target
     mutable bool smooth = true;

@@ -1,7 +1,10 @@
 #include "engine/Picture.hpp"
 
+#include "TestFolder.hpp"
 #include "core/Trace.hpp"
 #include "engine/pictures/FlxAtlasFrames.hpp"
+
+#include <filesystem>
 
 TEST_CASE_FIXTURE(Drawn, "A sprite is drawn at its place, scaled, turned and flipped") {
     const auto sprite = add(make<FlxSprite>(20, 10, quarters(10)));
@@ -99,6 +102,19 @@ TEST_CASE_FIXTURE(Drawn, "Pictures kept only by the graphics card are read back"
     add(make<FlxSprite>(0, 0, kept));
     CHECK(at(6, 1) == green);
     CHECK(kept->getPixel32(6, 1) == int(0xFF00FF00));
+}
+
+TEST_CASE_FIXTURE(Drawn, "A file with too many pixels is shown in its size, but coarser") {
+    const TestFolder folder;
+    std::filesystem::create_directory("assets");
+    quarters(40)->pixels().savePng("assets/a.png");
+    const auto bitmap = BitmapData::fromFile("assets/a.png", 100);
+    const auto sprite = add(make<FlxSprite>())->loadGraphic(FlxGraphic::fromBitmapData(bitmap));
+    CHECK(sprite->width == 80);
+    CHECK(at(38, 38) == red);
+    CHECK(at(41, 41) == white);
+    CHECK(at(79, 1) == green);
+    CHECK(bitmap->getPixel32(79, 1) == int(0xFF00FF00));
 }
 
 TEST_CASE_FIXTURE(Drawn, "Graphics leave the cache with the last sprite that shows them, unless they're kept") {

@@ -8,8 +8,8 @@
 using platform::Picture;
 
 namespace {
-Picture decode(const std::string& file) {
-    return Picture::decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
+Picture decode(const std::string& file, int times = 1) {
+    return Picture::decode({reinterpret_cast<const uint8_t*>(file.data()), file.size()}, times);
 }
 } // namespace
 
@@ -60,13 +60,29 @@ TEST_CASE("Of 16 bits a colour the nearest 8 remain, and of half a grey always t
     CHECK(picture.color(1, 0) == 0xFF0180FF); // 0101, 8100, FFFF
 }
 
+TEST_CASE("A picture can be read smaller") {
+    const TestFolder folder;
+    Picture picture(5, 3, Picture::pixelOf(0xFF000000));
+    picture.fill(0, 0, 1, 2, Picture::pixelOf(0xFFFF0000));
+    picture.fill(4, 2, 1, 1, Picture::pixelOf(0xFF0000FF));
+    picture.savePng("a.png");
+    const Picture small = Picture::load("a.png", 2);
+    CHECK(small.width == 3);
+    CHECK(small.height == 2);
+    CHECK(small.color(0, 0) == 0xFF800000);
+    CHECK(small.color(1, 0) == 0xFF000000);
+    CHECK(small.color(2, 1) == 0xFF0000FF); // all that is left for the corner
+}
+
 TEST_CASE("An interlaced picture arrives whole") {
     using namespace std::string_literals;
-    const Picture picture = decode("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\5\0\0\0\3\b\6\0\0\1,1\xF5n\0\0\0\x1AIDAT\b"
-                                   "\xD7\x63`\xF8\xCF\xF0\x9F\1\x13\xFCg`\xA8g\xC0\5\xFE\xA3\xE8\0\0\xD9U\5{.\x9F"
-                                   "\x44\xDD\0\0\0\0IEND\xAE\x42`\x82"s);
+    const std::string file("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\0\5\0\0\0\3\b\6\0\0\1,1\xF5n\0\0\0\x1AIDAT\b"
+                           "\xD7\x63`\xF8\xCF\xF0\x9F\1\x13\xFCg`\xA8g\xC0\5\xFE\xA3\xE8\0\0\xD9U\5{.\x9F"
+                           "\x44\xDD\0\0\0\0IEND\xAE\x42`\x82"s);
+    const Picture picture = decode(file);
     CHECK(picture.color(0, 0) == 0xFF00FF00);
     CHECK(picture.color(1, 1) == 0xFF0000FF);
     CHECK(picture.color(4, 2) == 0x7FFF0000);
     CHECK(picture.color(3, 2) == 0);
+    CHECK(decode(file, 2).pixels == picture.shrunk(2).pixels);
 }

@@ -26,9 +26,12 @@ Ref<BitmapData> BitmapData::fromPicture(Picture picture) {
 
 namespace {
 std::deque<Weak<BitmapData>> toUpload;
-}
 
-Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
+constexpr int64_t mostOfAll = int64_t{1} << 30; // 4 GB
+int64_t ofAll = 0;
+} // namespace
+
+Ref<BitmapData> BitmapData::fromFile(const std::string& path, int64_t mostPixels) {
     upload();
     const auto file = files::findInside(path);
     if (!file) {
@@ -36,9 +39,11 @@ Ref<BitmapData> BitmapData::fromFile(const std::string& path) {
         return nullptr;
     }
     try {
-        platform::ComingPicture coming(*file);
+        const int64_t share = (mostOfAll - ofAll) / 4; // so there is always something left for the next one
+        platform::ComingPicture coming(*file, std::clamp<int64_t>(share, 1, mostPixels));
         const auto bitmap = make<BitmapData>(coming.width, coming.height);
         bitmap->plain.reset();
+        ofAll += bitmap->fromFiles = int64_t{coming.width} * coming.height / coming.times / coming.times;
         bitmap->coming = std::move(coming);
         toUpload.push_back(bitmap);
         return bitmap;
@@ -104,7 +109,10 @@ void BitmapData::dispose() {
     picture = {};
     uploaded.reset();
     plain.reset();
+    uncount();
 }
+
+void BitmapData::uncount() { ofAll -= std::exchange(fromFiles, 0); }
 
 void BitmapData::disposeImage() {
     freed = true;
@@ -121,9 +129,11 @@ void BitmapData::set_image(const Value& value) {
 
 const Picture& BitmapData::pixels() {
     receive();
+    if (picture.pixels.empty() && uploaded) picture = uploaded->read();
+    if (!picture.pixels.empty() && (picture.width != width || picture.height != height))
+        picture = picture.enlarged(width, height);
     if (!picture.pixels.empty()) return picture;
-    if (uploaded) picture = uploaded->read();
-    else if (plain && std::max<int>(width, height) <= Picture::largestSide && width * height <= Picture::mostPixels)
+    if (plain && std::max<int>(width, height) <= Picture::largestSide && width * height <= Picture::mostPixels)
         picture = Picture(width, height, Picture::pixelOf(uint32_t(*plain)));
     return picture;
 }
@@ -145,7 +155,7 @@ const std::shared_ptr<Texture>& BitmapData::texture() {
     receive();
     if (picture.pixels.empty()) return uploaded;
     try {
-        uploaded = std::make_shared<Texture>(picture);
+        uploaded = std::make_shared<Texture>(picture, width, height);
         if (!edited || freed) picture = {};
     } catch (const std::runtime_error& error) {
         trace(error.what());

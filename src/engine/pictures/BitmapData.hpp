@@ -31,8 +31,11 @@ class BitmapData : public Object {
 public:
     void construct(int width = 0, int height = 0, int color = 0);
     static Ref<BitmapData> fromPicture(platform::Picture picture);
-    // Null and a line in the log when it can't be read. The pixels come later; who needs them waits.
-    static Ref<BitmapData> fromFile(const std::string& path);
+    // Null and a line in the log when it can't be read. The pixels come later; who needs them waits. They are coarser
+    // where the file has more than `mostPixels`, and where the pictures of all files would take too much memory.
+    static Ref<BitmapData> fromFile(const std::string& path) { return fromFile(path, platform::Picture::mostPixels); }
+    static Ref<BitmapData> fromFile(const std::string& path, int64_t mostPixels);
+    ~BitmapData() override { uncount(); }
     // Takes a little time to bring what has come from files to the graphics card, before it is drawn.
     static void upload();
     static Ref<BitmapData> fromTexture(const Ref<RectangleTexture>& texture);
@@ -56,13 +59,15 @@ public:
     Watched<int, BitmapData> width{0}, height{0};
 
 private:
-    void receive();           // what comes from a file
+    void receive(); // what comes from a file
+    void uncount();
     static bool uploadNext(); // false when none is there yet
 
     std::optional<int> plain;
     platform::ComingPicture coming;
-    platform::Picture picture;
-    bool edited = false; // then it stays in memory
+    platform::Picture picture; // from a file it may have fewer pixels than it is wide and high
+    int64_t fromFiles = 0;     // pixels that count against the limit of all
+    bool edited = false;       // then it stays in memory
     bool freed = false;
     std::shared_ptr<platform::Texture> uploaded;
 };
