@@ -54,9 +54,15 @@ Ref<BGSprite> BaseStage::addProp(const std::string& image, double x, double y, d
     const auto prop = make<BGSprite>(image, x, y, scrollX, scrollY, animations, looped);
     prop->setGraphicSize(int(prop->width * size));
     prop->updateHitbox();
-    prop->endless = prop->width >= 1280;
     add(prop);
     return prop;
+}
+
+Ref<BGSprite> BaseStage::addBackdrop(const std::string& image, double x, double y, double scrollX, double scrollY,
+                                     double size, const List<std::string>& animations) {
+    const auto backdrop = addProp(image, x, y, scrollX, scrollY, size, animations);
+    backdrop->endless = true;
+    return backdrop;
 }
 
 Ref<BGSprite> BaseStage::addSheet(int color) {

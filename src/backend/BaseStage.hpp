@@ -28,10 +28,11 @@ struct SongEvent {
 // of the song there. Most stages are written for the play state, but some show their scenery on other screens, where
 // whatever that screen lacks reads as null, false or 0.
 //
-// To write one, derive from it in `states/stages/` and override the hooks you need. `create` calls `addProp` for each
-// piece of scenery, from the farthest to the nearest. What only an event needs is made when `eventPushed` brings the
-// first of them, so it may be missing in `onEvent`: scripts can cause events that no chart has. At the end of its file
-// `STAGE("tank", Tank)` says which name charts give it; `assets/shared/stages/tank.json` says where the singers stand.
+// To write one, derive from it in `states/stages/` and override the hooks you need. `create` calls `addBackdrop` or
+// `addProp` for each piece of scenery, from the farthest to the nearest. What only an event needs is made when
+// `eventPushed` brings the first of them, so it may be missing in `onEvent`: scripts can cause events that no chart
+// has. At the end of its file `STAGE("tank", Tank)` says which name charts give it; `assets/shared/stages/tank.json`
+// says where the singers stand.
 class BaseStage : public FlxBasic {
 public:
     static bool announce(const std::string& name, void (*open)());
@@ -59,6 +60,10 @@ public:
     Ref<objects::BGSprite> addProp(const std::string& image, double x, double y, double scrollX = 1, double scrollY = 1,
                                    double size = 1, const List<std::string>& animations = List<std::string>(Null()),
                                    bool looped = false);
+    // The same for a picture that goes on beyond its left and right edge as its mirror image, in windows of any width.
+    Ref<objects::BGSprite> addBackdrop(const std::string& image, double x, double y, double scrollX = 1,
+                                       double scrollY = 1, double size = 1,
+                                       const List<std::string>& animations = List<std::string>(Null()));
     // Adds a sheet of one colour over everything that is there, wherever the camera looks.
     Ref<objects::BGSprite> addSheet(int color);
 

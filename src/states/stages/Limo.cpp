@@ -24,7 +24,7 @@ Ref<BGSprite> moving(const std::string& image, double x, double y, const std::st
 } // namespace
 
 void Limo::create() {
-    addProp("limo/limoSunset", -120, -50, 0.1, 0.1);
+    addBackdrop("limo/limoSunset", -120, -50, 0.1, 0.1);
     if (!backend::ClientPrefs::data->lowQuality) makeDancers();
     fastCar = make<BGSprite>("limo/fastCarLol", -300, 160);
     fastCar->active = true;

@@ -14,14 +14,14 @@ using backend::Paths;
 
 void Mall::create() {
     const bool detailed = !backend::ClientPrefs::data->lowQuality;
-    addProp("christmas/bgWalls", -1000, -500, 0.2, 0.2, 0.8);
+    addBackdrop("christmas/bgWalls", -1000, -500, 0.2, 0.2, 0.8);
     if (detailed) {
-        upperBoppers = addProp("christmas/upperBop", -240, -90, 0.33, 0.33, 0.85, {"Upper Crowd Bob"});
-        addProp("christmas/bgEscalator", -1100, -600, 0.3, 0.3, 0.9);
+        upperBoppers = addBackdrop("christmas/upperBop", -240, -90, 0.33, 0.33, 0.85, {"Upper Crowd Bob"});
+        addBackdrop("christmas/bgEscalator", -1100, -600, 0.3, 0.3, 0.9);
     }
     addProp("christmas/christmasTree", 370, -250, 0.4, 0.4);
     add(bottomBoppers = make<objects::MallCrowd>(-300, 140));
-    addProp("christmas/fgSnow", -600, 700);
+    addBackdrop("christmas/fgSnow", -600, 700);
     santa = addProp("christmas/santa", -840, 150, 1, 1, 1, {"santa idle in fear"});
 
     Paths::sound("Lights_Shut_off");

@@ -9,9 +9,9 @@
 namespace states::stages {
 
 void MallEvil::create() {
-    addProp("christmas/evilBG", -400, -500, 0.2, 0.2, 0.8);
+    addBackdrop("christmas/evilBG", -400, -500, 0.2, 0.2, 0.8);
     addProp("christmas/evilTree", 300, -300, 0.2, 0.2);
-    addProp("christmas/evilSnow", -200, 700);
+    addBackdrop("christmas/evilSnow", -200, 700);
     setDefaultGF("gf-christmas");
     if (get_isStoryMode() && !get_seenCutscene() && get_songName() == "winter-horrorland")
         setStartCallback([self = Ref(this)] { self->winterHorrorlandCutscene(); });

@@ -35,14 +35,14 @@ int darker(int color, double brightness) {
 
 void Philly::create() {
     const bool detailed = !ClientPrefs::data->lowQuality;
-    if (detailed) addProp("philly/sky", -100, (720 - FlxG::height) / 10.0, 0.1, 0.1); // higher in high windows
-    addProp("philly/city", -10, 0, 0.3, 0.3, 0.85);
+    if (detailed) addBackdrop("philly/sky", -100, (720 - FlxG::height) / 10.0, 0.1, 0.1); // higher in high windows
+    addBackdrop("philly/city", -10, 0, 0.3, 0.3, 0.85);
     phillyLightsColors = {int(0xFF31A2FD), int(0xFF31FD8C), int(0xFFFB33F5), int(0xFFFD4531), int(0xFFFBA633)};
-    phillyWindow = addProp("philly/window", -10, 0, 0.3, 0.3, 0.85);
+    phillyWindow = addBackdrop("philly/window", -10, 0, 0.3, 0.3, 0.85);
     phillyWindow->set_alpha(0);
-    if (detailed) addProp("philly/behindTrain", -40, 50);
+    if (detailed) addBackdrop("philly/behindTrain", -40, 50);
     add(phillyTrain = make<objects::PhillyTrain>(2000, 360));
-    phillyStreet = addProp("philly/street", -40, 50);
+    phillyStreet = addBackdrop("philly/street", -40, 50);
 }
 
 void Philly::update(double) {
@@ -87,6 +87,7 @@ void Philly::eventPushed(const Ref<Record>& event) {
     phillyWindowEvent = make<BGSprite>("philly/window", phillyWindow->x, phillyWindow->y, 0.3, 0.3);
     phillyWindowEvent->setGraphicSize(int(phillyWindowEvent->width * 0.85));
     phillyWindowEvent->updateHitbox();
+    phillyWindowEvent->endless = true;
     const Ref<FlxBasic> layers[] = {blammedLightsBlack, phillyGlowGradient, phillyGlowParticles, phillyWindowEvent};
     for (int i = 0; i < 4; ++i) insert(street + i, layers[i]);
     showGlow(false);
@@ -152,7 +153,7 @@ void Philly::burst() {
     if (ClientPrefs::data->lowQuality) return;
     const auto random = FlxG::random;
     const int columns = random->int_(8, 12);
-    const double width = 2000.0 / columns;
+    const double width = phillyGlowGradient->width / columns;
     const int color = phillyLightsColors[size_t(curLightEvent)]; // none while it is off
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < columns; ++column) {

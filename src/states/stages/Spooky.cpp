@@ -20,8 +20,8 @@ void thunder() { FlxG::sound->play(Paths::soundRandom("thunder_", 1, 2)); }
 
 void Spooky::create() {
     halloweenBG = ClientPrefs::data->lowQuality
-                      ? addProp("halloween_bg_low", -200, -100)
-                      : addProp("halloween_bg", -200, -100, 1, 1, 1, {"halloweem bg0", strike});
+                      ? addBackdrop("halloween_bg_low", -200, -100)
+                      : addBackdrop("halloween_bg", -200, -100, 1, 1, 1, {"halloweem bg0", strike});
     for (const char* sound : {"thunder_1", "thunder_2"}) Paths::sound(sound);
     if (get_isStoryMode() && !get_seenCutscene() && get_songName() == "monster")
         setStartCallback([self = Ref(this)] { self->monsterCutscene(); });

@@ -8,12 +8,12 @@
 namespace states::stages {
 
 void StageWeek1::create() {
-    addProp("stageback", -600, -200, 0.9, 0.9);
-    addProp("stagefront", -650, 600, 0.9, 0.9, 1.1);
+    addBackdrop("stageback", -600, -200, 0.9, 0.9);
+    addBackdrop("stagefront", -650, 600, 0.9, 0.9, 1.1);
     if (backend::ClientPrefs::data->lowQuality) return;
     addProp("stage_light", -125, -100, 0.9, 0.9, 1.1);
     addProp("stage_light", 1225, -100, 0.9, 0.9, 1.1)->flipX = true;
-    addProp("stagecurtains", -500, -300, 1.3, 1.3, 0.9);
+    addBackdrop("stagecurtains", -500, -300, 1.3, 1.3, 0.9);
 }
 
 void StageWeek1::eventPushed(const Ref<Record>& event) {

@@ -25,16 +25,16 @@ void Tank::create() {
 
 void Tank::addScenery(bool detailed) {
     const auto random = FlxG::random;
-    addProp("tankSky", -400, -400, 0, 0);
+    addBackdrop("tankSky", -400, -400, 0, 0);
     if (detailed) {
         const int x = random->int_(-700, -100), y = random->int_(-20, 20);
-        const auto clouds = addProp("tankClouds", x, y, 0.1, 0.1);
+        const auto clouds = addBackdrop("tankClouds", x, y, 0.1, 0.1);
         clouds->active = true;
         clouds->velocity->set_x(random->float_(5, 15));
-        addProp("tankMountains", -300, -20, 0.2, 0.2, 1.2);
-        addProp("tankBuildings", -200, 0, 0.3, 0.3, 1.1);
+        addBackdrop("tankMountains", -300, -20, 0.2, 0.2, 1.2);
+        addBackdrop("tankBuildings", -200, 0, 0.3, 0.3, 1.1);
     }
-    addProp("tankRuins", -200, 0, 0.35, 0.35, 1.1);
+    addBackdrop("tankRuins", -200, 0, 0.35, 0.35, 1.1);
     if (detailed) {
         addProp("smokeLeft", -200, -100, 0.4, 0.4, 1, {"SmokeBlurLeft"}, true);
         addProp("smokeRight", 1100, -100, 0.4, 0.4, 1, {"SmokeRight"}, true);
@@ -42,7 +42,7 @@ void Tank::addScenery(bool detailed) {
     }
     add(tankGround = make<objects::BackgroundTank>());
     add(tankmanRun = make<GroupFor<objects::TankmenBG>>());
-    addProp("tankGround", -420, -150, 1, 1, 1.15);
+    addBackdrop("tankGround", -420, -150, 1, 1, 1.15);
 
     constexpr struct {
         const char* image;

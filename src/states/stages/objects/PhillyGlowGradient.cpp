@@ -2,6 +2,7 @@
 
 #include "backend/ClientPrefs.hpp"
 #include "backend/Paths.hpp"
+#include "engine/FlxG.hpp"
 
 #include <cmath>
 
@@ -18,7 +19,7 @@ void PhillyGlowGradient::construct(double atX, double atY) {
 
 // Its lower edge stays where it is.
 void PhillyGlowGradient::rise(double newHeight) {
-    setGraphicSize(2000, newHeight);
+    setGraphicSize(FlxG::width + 720, newHeight);
     updateHitbox();
     set_y(originalY + originalHeight - newHeight);
 }
