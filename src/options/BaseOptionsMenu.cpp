@@ -78,7 +78,7 @@ bool BaseOptionsMenu::bindsGamepad() const { return get_controls()->controllerMo
 
 void BaseOptionsMenu::accept() {
     if (curOption->get_type() != "keybind") return OptionList::accept();
-    ask(*this, curOption->name);
+    ask(*this, curOption->name, bg->color);
     bindingKey = true;
 }
 

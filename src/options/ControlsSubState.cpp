@@ -236,7 +236,7 @@ void ControlsSubState::browse() {
 
 void ControlsSubState::activate() {
     if (chosenRow()[1] != Value(defaultKey)) {
-        ask(*this, chosenRow()[3].toString());
+        ask(*this, chosenRow()[3].toString(), onKeyboardMode ? keyboardColor : gamepadColor);
         binding = true;
         return;
     }

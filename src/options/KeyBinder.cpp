@@ -52,7 +52,8 @@ int chosenButton() {
 }
 } // namespace
 
-void KeyBinder::ask(FlxTypedGroup& page, const std::string& name) {
+void KeyBinder::ask(FlxTypedGroup& page, const std::string& name, int pageColor) {
+    ground = objects::menus::background("menuDesat", pageColor);
     bindingBlack = make<FlxSprite>()->makeGraphic(1, 1);
     bindingBlack->scale->set(FlxG::width, FlxG::height);
     bindingBlack->updateHitbox();
@@ -60,6 +61,7 @@ void KeyBinder::ask(FlxTypedGroup& page, const std::string& name) {
     FlxTween::tween(bindingBlack, {{"alpha", 0.6}}, 0.35);
     bindingText = line(160, "Rebinding " + name, false);
     bindingText2 = line(340, "Hold ESC to Cancel\nHold Backspace to Delete", true);
+    page.add(ground);
     page.add(bindingBlack);
     page.add(bindingText);
     page.add(bindingText2);
@@ -89,7 +91,8 @@ void KeyBinder::listen(double elapsed) {
 }
 
 void KeyBinder::stopAsking(FlxTypedGroup& page) {
-    for (const Ref<FlxBasic>& part : std::initializer_list<Ref<FlxBasic>>{bindingBlack, bindingText, bindingText2}) {
+    for (const Ref<FlxBasic>& part :
+         std::initializer_list<Ref<FlxBasic>>{ground, bindingBlack, bindingText, bindingText2}) {
         part->destroy();
         page.remove(part, true);
     }

@@ -26,10 +26,13 @@ protected:
     virtual bool bindsGamepad() const = 0;
     virtual void bind(int key) = 0; // or button; NONE deletes
 
-    void ask(FlxTypedGroup& page, const std::string& name);
+    void ask(FlxTypedGroup& page, const std::string& name, int pageColor);
     void listen(double elapsed);
     void stopAsking(FlxTypedGroup& page);
     void fitKeyName(const Ref<objects::Alphabet>& text, double width);
+
+private:
+    Ref<FlxSprite> ground; // hides the page, whose letters would show between those of the question
 };
 
 } // namespace options

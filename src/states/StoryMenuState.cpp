@@ -70,10 +70,9 @@ void StoryMenuState::create() {
     MusicBeatState::create();
 }
 
-// Hides the words below the picture while those of a dialog would lie on them.
+// Hides the picture and the words below it, on which those of a dialog would lie.
 void StoryMenuState::addCover() {
-    const int top = bandTop + bandHeight;
-    cover = make<FlxSprite>(0, top)->makeGraphic(FlxG::width, FlxG::height - top, FlxColor::BLACK);
+    cover = menus::background("menuDesat", bandColor);
     cover->visible = false;
     add(cover);
 }

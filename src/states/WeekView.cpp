@@ -21,9 +21,7 @@ static Maybe<std::string> nameOf(const List<std::string>& characters, int place)
     return Value(characters).at(place).to<Maybe<std::string>>();
 }
 
-Ref<FlxSprite> WeekView::band() {
-    return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, bandHeight, int(0xFFF9CF51));
-}
+Ref<FlxSprite> WeekView::band() { return make<FlxSprite>(0, bandTop)->makeGraphic(FlxG::width, bandHeight, bandColor); }
 
 Ref<GroupFor<MenuCharacter>> WeekView::figures(const List<std::string>& names) {
     const auto group = make<GroupFor<MenuCharacter>>();

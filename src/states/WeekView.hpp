@@ -14,7 +14,7 @@ public:
     Ref<FlxText> txtTracklist;
     Ref<GroupFor<objects::MenuCharacter>> grpWeekCharacters;
 
-    static constexpr int bandTop = 56, bandHeight = 386;
+    static constexpr int bandTop = 56, bandHeight = 386, bandColor = int(0xFFF9CF51);
     static Ref<FlxSprite> band();
     // The opponent, the player and the girlfriend. Who isn't named is the default one, who has an empty name isn't
     // there.
