@@ -51,7 +51,8 @@ List<std::string> CoolUtil::listFromString(const std::string& text) {
 
 double CoolUtil::floorDecimal(double value, int decimals) {
     const double factor = std::pow(10, std::max(decimals, 0));
-    return toInt(std::floor(value * factor)) / factor;
+    const double shifted = std::floor(value * factor);
+    return std::isfinite(shifted) ? shifted / factor : value;
 }
 
 List<int> CoolUtil::numberArray(int max, int min) {

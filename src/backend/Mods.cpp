@@ -115,11 +115,15 @@ void Mods::loadTopMod() {
 }
 
 Ref<Record> Mods::getPack(const std::string& folder) {
-    const std::string path = Paths::mods(folder + "/pack.json");
     try {
-        if (const auto text = files::read(path)) return json::parseLenient(*text).to<Ref<Record>>();
-    } catch (const Error& error) { trace(path + ": " + error.message); }
+        return readPack(folder);
+    } catch (const Error& error) { trace(folder + "/pack.json: " + error.message); }
     return nullptr;
+}
+
+Ref<Record> Mods::readPack(const std::string& folder) {
+    const auto text = files::read(Paths::mods(folder + "/pack.json"));
+    return text ? json::parseLenient(*text).to<Ref<Record>>() : nullptr;
 }
 
 List<std::string> Mods::directoriesWithFile(const std::string& path, const std::string& file, Or<bool, true> mods) {

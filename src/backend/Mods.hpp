@@ -19,6 +19,7 @@ public:
     static List<std::string> getGlobalMods() { return globalMods; }
     static void loadTopMod();
     static Ref<Record> getPack(const std::string& folder = currentModDirectory);
+    static Ref<Record> readPack(const std::string& folder); // the same, but throws an Error when it is broken
 
     static List<std::string> directoriesWithFile(const std::string& path, const std::string& file,
                                                  Or<bool, true> mods = {});

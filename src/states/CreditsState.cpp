@@ -60,13 +60,16 @@ CMake::ruler::Knows how::cmake.org::5AA469
 Ninja::bolt::Does it fast::ninja-build.org::6C7A89
 doctest::tick::Keeps it working::github.com/doctest/doctest::FFC93C)";
 
-// Each line is a row. The mod's folder comes behind a line that is complete.
+// Each line is a row. The mod's folder comes behind all that a line can say.
 void pushRows(const List<CreditsEntry>& rows, std::string_view text, const std::string& folder = "") {
     for (const std::string_view line : split(text, "\n")) {
         const std::string escaped = replaceAll(std::string(line), "\\n", "\n");
         const CreditsEntry row;
         for (const std::string_view part : split(escaped, "::")) row.push(std::string(part));
-        if (row.size() > 4 && !folder.empty()) row.push(folder);
+        if (row.size() > 1 && !folder.empty()) {
+            while (row.size() < 5) row.push("");
+            row.push(folder);
+        }
         rows.push(row);
     }
 }
@@ -203,15 +206,24 @@ void CreditsState::leave() {
     switchState(make<MainMenuState>());
 }
 
-// The chosen one glides to the middle, the others stand the further to the left the further away they are.
-void CreditsState::moveLabels(double elapsed) const {
+// The chosen one glides to the middle, the others stand the further to the left the further away they are. Those beyond
+// the screen rest until they come near.
+void CreditsState::moveLabels(double elapsed) {
     const double rest = std::exp(-elapsed * 12);
-    for (const auto& label : grpOptions->items) {
+    for (int i = 0; i < int(grpOptions->items.size()); ++i) {
+        const auto& label = grpOptions->items[size_t(i)];
+        const double pitch = 1.3 * label->distancePerItem->y, from = label->startPosition->y + pitch * (i - glided);
+        const bool wasNear = label->active;
+        label->active = label->visible = from > -2 * pitch && from < FlxG::height + pitch;
+        if (!label->active) continue;
+        if (!wasNear) label->set_y(from);
         if (label->bold) continue;
         const double place = label->targetY == 0 ? (FlxG::width - label->width) / 2 - 70
                                                  : std::max(200 - 40 * std::abs(label->targetY), 40);
-        label->set_x(std::lerp(place, label->x, rest));
+        label->set_x(std::lerp(place, label->x, wasNear ? rest : 0));
     }
+    for (const auto& icon : iconArray) icon->active = icon->visible = icon->sprTracker->active;
+    glided = std::lerp(curSelected, glided, std::exp(-elapsed * 9.6));
 }
 
 } // namespace states

@@ -51,7 +51,9 @@ private:
     void addDescription();
     void handleInput(double elapsed);
     void leave();
-    void moveLabels(double elapsed) const;
+    void moveLabels(double elapsed);
+
+    double glided = 0; // the row that is in the middle by now
 };
 
 } // namespace states

@@ -108,11 +108,11 @@ void FreeplayState::listSongs() {
         const auto week = WeekData::weeksLoaded.get(name);
         WeekData::setDirectoryFromWeek(week);
         for (const List<Value>& entry : week->songs)
-            addSong(entry[0].to<std::string>(), int(i), entry[1].to<std::string>(), colorOf(entry[2]));
+            addSong(entry[0].to<std::string>(), int(i), entry[1].to<Maybe<std::string>>(), colorOf(entry[2]));
     }
 }
 
-void FreeplayState::addSong(const std::string& name, int week, const std::string& character, int color) {
+void FreeplayState::addSong(const std::string& name, int week, const Maybe<std::string>& character, int color) {
     songs.push(make<SongMetadata>(name, week, character, color));
 }
 

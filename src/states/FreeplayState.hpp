@@ -33,7 +33,7 @@ public:
     void destroy() override;
     void closeSubState() override;
 
-    void addSong(const std::string& name, int week, const std::string& character, int color);
+    void addSong(const std::string& name, int week, const Maybe<std::string>& character, int color);
     static bool weekIsLocked(const std::string& name);
     void changeSelection(int change = 0, Or<bool, true> playSound = {});
     void changeDiff(int change = 0);

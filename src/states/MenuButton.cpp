@@ -96,7 +96,8 @@ void MenuButton::update(double elapsed) {
 
     const auto& mouse = FlxG::mouse;
     const bool byPointer = !backend::Controls::instance->controllerMode;
-    if (!ignoreCheck && byPointer && mouse->get_moved() && mouse->visible) set_onFocus(mouse->overlaps(this));
+    const bool points = mouse->get_moved() || mouse->get_justPressed(); // one that rests may have lost it to a key
+    if (!ignoreCheck && byPointer && points && mouse->visible) set_onFocus(mouse->overlaps(this));
     if (!std::exchange(_needACheck, false)) {
         if (onFocus && onClick && mouse->get_justPressed()) onClick();
     } else if (byPointer && !ignoreCheck) setButtonVisibility(mouse->overlaps(this));

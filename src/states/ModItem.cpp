@@ -48,7 +48,12 @@ void ModItem::readSettings() {
 }
 
 void ModItem::readPack() {
-    pack = backend::Mods::getPack(folder);
+    try {
+        pack = backend::Mods::readPack(folder);
+    } catch (const Error& error) {
+        desc = "Its pack.json can't be read: " + error.message;
+        trace(folder + ": " + desc);
+    }
     if (!pack) return;
     const auto said = [&](const char* key, std::string& field) {
         if (const Value value = pack->get(key); !value.isNull()) field = value.toString();
@@ -61,6 +66,19 @@ void ModItem::readPack() {
     if (color.kind() != Kind::List) return;
     const auto part = [&](int index, int standard) { return std::clamp(color.at(index).or_(standard), 0, 255); };
     bgColor = FlxColor::fromRGB(part(0, 170), part(1, 0), part(2, 255));
+}
+
+void ModItem::mark(bool marked) {
+    selectBg->visible = marked;
+    showState(off);
+}
+
+void ModItem::showState(bool isOff) {
+    off = isOff;
+    icon->set_color(off ? int(0xFFFF6666) : FlxColor::WHITE);
+    const bool marked = selectBg->visible;
+    text->set_color(marked ? FlxColor::BLACK : off ? int(0xFF808080) : FlxColor::WHITE);
+    text->set_borderColor(marked ? FlxColor::TRANSPARENT : FlxColor::BLACK);
 }
 
 void ModItem::loadIcon(const Ref<FlxSprite>& sprite, const Ref<FlxGraphic>& graphic) {

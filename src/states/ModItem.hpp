@@ -14,6 +14,9 @@ public:
     // Shows a mod's icon: in frames, or whole when it is smaller than one.
     static void loadIcon(const Ref<FlxSprite>& sprite, const Ref<FlxGraphic>& graphic);
 
+    void mark(bool marked);     // lays a light row behind it
+    void showState(bool isOff); // whether the mod is switched on or off
+
     Ref<FlxSprite> selectBg, icon;
     Ref<FlxText> text;
     int totalFrames = 0; // of the icon, 0 when it stands still
@@ -29,6 +32,8 @@ private:
     void readSettings();
     void readPack();
     void addIcon();
+
+    bool off = false;
 };
 
 } // namespace states

@@ -28,7 +28,7 @@ void ModsMenuState::switchAll(bool on) {
         const auto item = row(i);
         if (!item || isOff(item->folder) != on) continue;
         switchMod(item->folder, on);
-        tint(item);
+        item->showState(!on);
     }
     updateModDisplayData();
     checkToggleButtons();
@@ -40,7 +40,7 @@ void ModsMenuState::toggle() {
     const auto item = row(curSelectedMod);
     if (!item) return;
     switchMod(item->folder, isOff(item->folder));
-    tint(item);
+    item->showState(isOff(item->folder));
     if (item->mustRestart) waitingToRestart = true;
     updateModDisplayData();
     checkToggleButtons();

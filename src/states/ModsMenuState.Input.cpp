@@ -84,7 +84,7 @@ void ModsMenuState::changeSelectedButton(int steps) {
     mark(false);
     curSelectedButton = std::clamp(curSelectedButton + steps, -2, int(buttons.size()) - 1);
     mark(true);
-    if (const auto item = row(curSelectedMod)) item->selectBg->visible = false;
+    if (const auto item = row(curSelectedMod)) item->mark(false);
     const bool ofMod = curSelectedButton >= 0;
     bgButtons->set_color(ofMod ? FlxColor::WHITE : FlxColor::BLACK);
     bgButtons->set_alpha(ofMod ? 0.8 : 0.2);
@@ -121,7 +121,7 @@ void ModsMenuState::changeSelectedMod(int steps, bool fromWheel) {
     updateModDisplayData();
     menus::playSound("scrollMenu", 0.6);
     if (!hoveringOnMods) return;
-    row(curSelectedMod)->selectBg->visible = true;
+    row(curSelectedMod)->mark(true);
     bgButtons->set_color(FlxColor::BLACK);
     bgButtons->set_alpha(0.2);
 }

@@ -19,7 +19,7 @@ using backend::Mods, backend::Paths;
 namespace menus = objects::menus;
 
 namespace {
-constexpr int modIsOn = int(0xFF008000), modIsOff = int(0xFFFF6666), nameIsOff = int(0xFF808080);
+constexpr int modIsOn = int(0xFF008000), modIsOff = int(0xFFFF6666);
 constexpr double rowHeight = 86, nameRoom = 620, nameScale = 0.8;
 } // namespace
 
@@ -78,17 +78,11 @@ void ModsMenuState::addRows() {
     for (const std::string& folder : folders("all")) {
         if (startMod && folder == *startMod) curSelectedMod = place;
         const auto item = make<ModItem>(folder);
-        tint(item);
+        item->showState(isOff(folder));
         modsGroup->add(item);
         ++place;
     }
     if (const auto chosen = row(curSelectedMod)) bg->set_color(chosen->bgColor);
-}
-
-void ModsMenuState::tint(const Ref<ModItem>& item) const {
-    const bool off = isOff(item->folder);
-    item->icon->set_color(off ? modIsOff : FlxColor::WHITE);
-    item->text->set_color(off ? nameIsOff : FlxColor::WHITE);
 }
 
 void ModsMenuState::addButtonColumn() {
@@ -196,7 +190,8 @@ void ModsMenuState::updateItemPositions() {
         item->visible = i >= first && i <= last;
         item->setPosition(bgList->x + 5, bgList->y + 5 + rowHeight * (i - centerMod + 2));
         item->set_alpha(i == curSelectedMod ? 1 : menus::unchosen);
-        item->selectBg->visible = i == curSelectedMod && hoveringOnMods;
+        item->text->set_alpha(1); // small letters
+        item->mark(i == curSelectedMod && hoveringOnMods);
     }
 }
 

@@ -79,7 +79,6 @@ private:
     void addDetails();
     void addModButtons();
     Ref<FlxSprite> addPanel(double x, double y, int width, int height, double top, double bottom);
-    void tint(const Ref<ModItem>& row) const;
     void showIcon(const ModItem& row);
     void showName(const std::string& name);
 

@@ -4,7 +4,7 @@
 
 namespace states {
 
-void SongMetadata::construct(const std::string& song, int ofWeek, const std::string& character,
+void SongMetadata::construct(const std::string& song, int ofWeek, const Maybe<std::string>& character,
                              Or<int, standardColor> tint) {
     songName = song;
     week = ofWeek;

@@ -20,7 +20,7 @@ namespace menus = objects::menus;
 ResetScoreSubState::ResetScoreSubState() = default;
 ResetScoreSubState::~ResetScoreSubState() = default;
 
-void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, const std::string& character,
+void ResetScoreSubState::construct(const std::string& ofSong, int ofDifficulty, const Maybe<std::string>& character,
                                    Or<int, -1> ofWeek) {
     YesNoSubState::construct();
     song = ofSong;
@@ -58,7 +58,7 @@ Ref<Alphabet> ResetScoreSubState::addLine(double y, const std::string& text, dou
     return line;
 }
 
-void ResetScoreSubState::addIcon(const std::string& character, double scale) {
+void ResetScoreSubState::addIcon(const Maybe<std::string>& character, double scale) {
     const auto name = alphabetArray[1];
     icon = make<objects::HealthIcon>(character);
     icon->setGraphicSize(int(icon->width * scale));

@@ -15,7 +15,7 @@ public:
     ~ResetScoreSubState() override;
 
     // With a week, that of the whole week.
-    void construct(const std::string& song = "", int difficulty = 0, const std::string& character = "",
+    void construct(const std::string& song = "", int difficulty = 0, const Maybe<std::string>& character = {},
                    Or<int, -1> week = {});
     void update(double elapsed) override;
     void updateOptions() override;
@@ -30,7 +30,7 @@ private:
     std::string weekFile() const;
     std::string subject() const;
     Ref<objects::Alphabet> addLine(double y, const std::string& text, double scale = 1);
-    void addIcon(const std::string& character, double scale);
+    void addIcon(const Maybe<std::string>& character, double scale);
     void answer() override;
 };
 

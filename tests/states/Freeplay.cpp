@@ -20,7 +20,7 @@ const std::initializer_list<std::pair<const char*, const char*>> weeks = {
     {"assets/shared/weeks/weekList.txt", "locked\nusual\nother\nhidden"},
     {"assets/shared/weeks/locked.json", R"({"songs": [["Locked", "a"]], "weekBefore": "usual"})"},
     {"assets/shared/weeks/usual.json",
-     R"({"songs": [["Anna", "a", [300, 0, -1]], ["Carl", "a", [1]]], "startUnlocked": true})"},
+     R"({"songs": [["Anna", "a", [300, 0, -1]], ["Carl", null, [1]]], "startUnlocked": true})"},
     {"assets/shared/weeks/other.json",
      R"({"songs": [["Bert", "a"]], "startUnlocked": true, "difficulties": "Normal, Extra"})"},
     {"assets/shared/weeks/hidden.json", R"({"songs": [["Hidden", "a"]], "startUnlocked": true, "hideFreeplay": true})"},
@@ -46,6 +46,7 @@ TEST_CASE("Freeplay lists the songs that are open") {
     CHECK(menu->songs[0]->color == int(0xFFFF0000));
     CHECK(menu->songs[1]->color == int(0xFF9271FD));
     CHECK(menu->songs[2]->week == 2);
+    CHECK(menu->iconArray[1]->getCharacter() == "bf");
 }
 
 TEST_CASE("Freeplay keeps the difficulty while songs offer it") {

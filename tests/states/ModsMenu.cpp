@@ -5,6 +5,7 @@
 #include "core/Files.hpp"
 #include "engine/text/FlxText.hpp"
 #include "objects/Alphabet.hpp"
+#include "objects/AttachedText.hpp"
 #include "states/AchievementsMenuState.hpp"
 #include "states/CreditsState.hpp"
 #include "states/MenuButton.hpp"
@@ -56,6 +57,7 @@ TEST_CASE("Mods are described by files that may be missing or broken") {
     }
     CHECK(seen == "First FFFF00FF 10 false false, b FFFF0014 12 true false, c FF665AFF 10 false false, "
                   "d FF665AFF 10 false false, ");
+    CHECK(menu->modsGroup->members[2].as<ModItem>()->desc.starts_with("Its pack.json can't be read: Invalid JSON"));
     REQUIRE(player.machine->alerts.size() == 1);
     CHECK(player.machine->alerts[0].find("Mod name: d") != std::string::npos);
 }
@@ -109,6 +111,9 @@ TEST_CASE("A click on the mods menu does one thing") {
     CHECK(menu->modsList->get("all").at(0) == Value("c"));
     player.click(menu->buttons[4]);
     CHECK(off() == 3);
+    player.press({FlxKey::DOWN}); // the pointer rests on the button
+    player.button(true);
+    CHECK(off() == 2);
 }
 
 TEST_CASE("Without mods the menu waits for one") {
@@ -137,6 +142,27 @@ TEST_CASE("Credits of mods come first, and every step finds somebody") {
     CHECK(player.machine->opened.back() == "https://x.org");
 }
 
+TEST_CASE("Long credits rest beyond the screen, and are in their places when they come") {
+    std::string people;
+    for (int i = 0; i < 50; ++i) people += "Ann::face\n";
+    Guest player = {{"mods/a/data/credits.txt", people.c_str()}, {"mods/a/images/credits/face.png", ""}};
+    platform::Picture(70, 70).savePng("mods/a/images/credits/face.png");
+    const auto menu = player.visit<CreditsState>();
+    const auto& rows = menu->grpOptions->items;
+    for (const int chosen : {0, 30, 1}) {
+        menu->changeSelection(chosen - menu->curSelected);
+        player.pass(1.5);
+        int moving = 0;
+        for (const auto& row : rows) moving += row->active;
+        CHECK(moving < 10);
+        for (int i = std::max(chosen - 1, 0); i <= chosen + 2; ++i) {
+            CHECK(rows[size_t(i)]->visible);
+            CHECK(*rows[size_t(i)]->y == doctest::Approx(300 + 156 * (i - chosen)).epsilon(0.001));
+        }
+    }
+    CHECK(menu->iconArray[1]->width == 70); // the mod's, though the row ends before its folder's place
+}
+
 TEST_CASE("Achievements are shown in a grid, and locked again") {
     using backend::Achievements;
     Guest player;
@@ -146,9 +172,9 @@ TEST_CASE("Achievements are shown in a grid, and locked again") {
     for (const char* id : {"one", "two", "three", "four", "five", "six"}) add(id, 0);
     add("half", 0.5);
     add("secret", 0, true);
-    add("count", 50);
+    add("count", 5e9);
     Achievements::achievementsUnlocked.push("one");
-    Achievements::variables.set("count", 12);
+    Achievements::variables.set("count", 3e9 + 0.5);
     const auto menu = player.visit<AchievementsMenuState>();
     REQUIRE(menu->options.size() == 8);
 
@@ -162,7 +188,7 @@ TEST_CASE("Achievements are shown in a grid, and locked again") {
     }
     menu->curSelected = 7;
     menu->_changeSelection();
-    CHECK(*menu->progressTxt->text == "12 / 50");
+    CHECK(*menu->progressTxt->text == "3000000000 / 5000000000");
 
     menu->curSelected = 0;
     menu->_changeSelection();
