@@ -21,6 +21,7 @@ void Mall::create() {
     }
     addProp("christmas/christmasTree", 370, -250, 0.4, 0.4);
     add(bottomBoppers = make<objects::MallCrowd>(-300, 140));
+    bottomBoppers->endless = true;
     addBackdrop("christmas/fgSnow", -600, 700);
     santa = addProp("christmas/santa", -840, 150, 1, 1, 1, {"santa idle in fear"});
 

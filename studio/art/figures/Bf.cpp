@@ -1,4 +1,5 @@
 #include "figures/Bf.hpp"
+#include "figures/Winter.hpp"
 #include <cmath>
 
 namespace art {
@@ -11,6 +12,7 @@ constexpr Color FUR = hex(0xF9B96A), CREAM = hex(0xFFEDCF), EAR = hex(0xF27F6E),
 struct Fennec {
     Pen& pen;
     const Pose& pose;
+    const bool winter = false;
     const double hip = -94 + pose.crouch + 62 * pose.sit, chest = hip - 76;
 
     void tail() const {
@@ -77,7 +79,11 @@ struct Fennec {
         pen.rod(line({{24, chest + 4}, {27, chest + 18}, {25, chest + 28}}), 7, GOLD);
     }
     void head() const {
-        pen.in(neck(pose, {6, chest - 60}), [&] { bfHead(pen, pose); });
+        if (winter) pen.in(move(4, chest + 8) * scale(1.12, 1), [&] { scarf(pen, GOLD); });
+        pen.in(neck(pose, {6, chest - 60}), [&] {
+            bfHead(pen, pose);
+            if (winter) pen.in(move(2, -78) * turn(4) * scale(.74, .74), [&] { bobbleHat(pen, GOLD); });
+        });
     }
     void draw() const {
         // The arm with the microphone is nearest; the other passes before the head only when it is raised.
@@ -120,6 +126,9 @@ void ear(Pen& pen, const Pose& pose, Point root, double side) {
 
 void bf(Pen& pen, const Pose& pose) {
     bent(pen, pose, 215, [&] { Fennec{pen, pose}.draw(); });
+}
+void bfInWinter(Pen& pen, const Pose& pose) {
+    bent(pen, pose, 215, [&] { Fennec{pen, pose, true}.draw(); });
 }
 
 void bfHead(Pen& pen, const Pose& pose) {

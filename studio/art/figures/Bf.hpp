@@ -5,6 +5,7 @@
 namespace art {
 
 void bf(Pen& pen, const Pose& pose);
+void bfInWinter(Pen& pen, const Pose& pose);
 void bfHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
 Pose bfPose(Dir dir);
 Pose bfCheer(int frame); // CHEER_FRAMES

@@ -1,4 +1,5 @@
 #include "figures/Dad.hpp"
+#include "figures/Winter.hpp"
 #include <algorithm>
 #include <cmath>
 
@@ -7,7 +8,7 @@ namespace {
 
 constexpr Color PLUMAGE = hex(0x8E5638), DARK = hex(0x5C2F33), DISC = hex(0xF0BF86), CREAM = hex(0xFFE9C8),
     CAPE = hex(0x39358C), LINING = hex(0xF5A63A), FOLD = hex(0xC26A2B), VEST = hex(0xB8324F), LAPEL = hex(0x8E2244),
-    CLAW = hex(0xF5A63A);
+    CLAW = hex(0xF5A63A), WOOL = hex(0x2E9460);
 
 // A free wing flies open; one at rest stays under the cape.
 bool flung(const Arm& arm) { return arm.hand == Hand::Open || arm.hand == Hand::Point; }
@@ -15,6 +16,7 @@ bool flung(const Arm& arm) { return arm.hand == Hand::Open || arm.hand == Hand::
 struct Crooner {
     Pen& pen;
     const Pose& pose;
+    const bool winter = false;
     const double throat = -338 + pose.crouch, hem = -46;
 
     // Cloth hangs from the throat and swings.
@@ -109,7 +111,11 @@ struct Crooner {
         pen.in(wrist(arm, along, side, holds), [&] { plume(pen, PLUMAGE, holds ? .9 : 1.1, holds || !flung(arm)); });
     }
     void head() const {
-        pen.in(neck(pose, {6, throat - 88}), [&] { dadHead(pen, pose); });
+        if (winter) pen.in(move(6, throat + 4) * scale(1.36, 1.2), [&] { scarf(pen, WOOL); });
+        pen.in(neck(pose, {6, throat - 88}), [&] {
+            dadHead(pen, pose);
+            if (winter) pen.in(move(8, -80) * turn(-8) * scale(.9, .8), [&] { bobbleHat(pen, WOOL); });
+        });
     }
     void draw() const {
         if (!flung(pose.back) || !flung(pose.front)) lining();
@@ -144,6 +150,9 @@ void browFeather(Pen& pen, const Pose& pose, double side) {
 
 void dad(Pen& pen, const Pose& pose) {
     bent(pen, pose, 350, [&] { Crooner{pen, pose}.draw(); });
+}
+void dadInWinter(Pen& pen, const Pose& pose) {
+    bent(pen, pose, 350, [&] { Crooner{pen, pose, true}.draw(); });
 }
 
 void dadHead(Pen& pen, const Pose& pose) {

@@ -5,6 +5,7 @@
 namespace art {
 
 void dad(Pen& pen, const Pose& pose);
+void dadInWinter(Pen& pen, const Pose& pose);
 void dadHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
 Pose dadPose(Dir dir);
 

@@ -1,5 +1,6 @@
 #include "figures/Gf.hpp"
 #include "figures/Loudspeaker.hpp"
+#include "figures/Winter.hpp"
 #include <cmath>
 
 namespace art {
@@ -82,22 +83,11 @@ void dressed(Pen& pen, const Pose& pose, const Outfit& outfit) {
     pen.in(move(0, LOUDSPEAKER_TOP), [&] { sitting(pen, pose, outfit); });
 }
 
-void bobbleHat(Pen& pen) {
-    pen.in(move(-30, -98) * turn(-16), [&] {
-        pen.part(blob({{-52, 6}, {-44, -30}, {-8, -66}, {-40, -96}, {-8, -92}, {34, -48}, {52, 6}}), KNIT, [&] {
-            pen.stroke(line({{-60, -22}, {0, -30}, {60, -22}}), 9, FACE);
-        });
-        pen.part(oval(-42, -92, 17, 17), FACE);
-        pen.part(slab(-60, -4, 120, 26, 13), FACE);
-    });
+void redHat(Pen& pen) {
+    pen.in(move(-30, -98) * turn(-16), [&] { bobbleHat(pen, KNIT); });
 }
-void scarf(Pen& pen) {
-    pen.part(blob({{20, -112}, {50, -104}, {58, -40}, {50, -14}, {24, -18}, {26, -60}}), KNIT, [&] {
-        for (const double y : {-72.0, -36.0}) pen.stroke(line({{0, y + 4}, {70, y - 4}}), 10, FACE);
-    });
-    pen.part(blob({{-56, -122}, {0, -130}, {56, -122}, {60, -104}, {0, -92}, {-60, -104}}), KNIT, [&] {
-        for (const double x : {-34.0, 0.0, 34.0}) pen.stroke(line({{x - 4, -140}, {x + 4, -84}}), 9, FACE);
-    });
+void redScarf(Pen& pen) {
+    pen.in(move(0, -112), [&] { scarf(pen, KNIT); });
 }
 void fairyLights(Pen& pen) {
     constexpr unsigned colors[] = {0xA45CFF, 0x2EB6FF, 0x5CDB4A, 0xFF4B68};
@@ -142,7 +132,7 @@ void gfInWind(Pen& pen, const Pose& pose) {
     blown.ears = 1 + pose.fling * .4;
     dressed(pen, blown, {});
 }
-void gfInWinter(Pen& pen, const Pose& pose) { dressed(pen, pose, {bobbleHat, scarf, fairyLights}); }
+void gfInWinter(Pen& pen, const Pose& pose) { dressed(pen, pose, {redHat, redScarf, fairyLights}); }
 void gfInBand(Pen& pen, const Pose& pose) { dressed(pen, pose, {littleShako, nullptr, flags}); }
 
 void gfHead(Pen& pen, const Pose& pose) {

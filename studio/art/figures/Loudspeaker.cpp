@@ -1,4 +1,5 @@
 #include "figures/Loudspeaker.hpp"
+#include <cmath>
 
 namespace art {
 namespace {
@@ -30,6 +31,24 @@ void loudspeaker(Pen& pen, double push) {
     pen.part(blob({{-34, -92, true}, {0, -80}, {34, -92, true}, {22, -62}, {0, -55}, {-22, -62}}), HOLE, {}, FLAT);
     for (const double x : {-203.0, 203.0})
         for (const double y : {-252.0, -50.0}) pen.part(oval(x, y, 6.5, 6.5), GOLD, {}, FLAT);
+}
+
+// Its feet stand in the same place at every size.
+Sheet onLoudspeaker(const std::string& name, double size, const std::string& icon, unsigned color, double pixel) {
+    const double dot = pixel ? pixel : 1;
+    const Room room{.width = 2 * int(std::ceil(262 * size / dot)),
+                    .height = int(std::lround(600 * size / dot)),
+                    .size = size,
+                    .shadow = 263 * size / dot,
+                    .pixel = pixel};
+    const int width = int(room.width * dot), height = int(room.height * dot);
+    return {.name = name,
+            .image = name,
+            .room = room,
+            .camera = {-230, -55}, // gf also sings as the opponent, whom the camera sees from aside
+            .shift = {300 - width / 2, 694 - height},
+            .icon = icon,
+            .color = color};
 }
 
 } // namespace art

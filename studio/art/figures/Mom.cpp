@@ -1,4 +1,5 @@
 #include "figures/Mom.hpp"
+#include "figures/Winter.hpp"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -13,6 +14,7 @@ constexpr Color FEATHERS = hex(0xEDE6FA), FLECK = hex(0x8C7AB8), FACE = hex(0xFF
 struct Diva {
     Pen& pen;
     const Pose& pose;
+    const bool winter = false;
     const double throat = -338 + pose.crouch;
 
     void gown() const {
@@ -65,7 +67,10 @@ struct Diva {
         bust();
         if (pose.mic > 0) arm(free, side, false);
         boa();
-        pen.in(neck(pose, {4, throat - 70}), [&] { momHead(pen, pose); });
+        pen.in(neck(pose, {4, throat - 70}), [&] {
+            momHead(pen, pose);
+            if (winter) earmuffs(pen, BOA);
+        });
         arm(pose.mic < 0 ? pose.back : pose.front, -side, true);
     }
 };
@@ -87,6 +92,9 @@ void crest(Pen& pen, const Pose& pose) {
 
 void mom(Pen& pen, const Pose& pose) {
     bent(pen, pose, 350, [&] { Diva{pen, pose}.draw(); });
+}
+void momInWinter(Pen& pen, const Pose& pose) {
+    bent(pen, pose, 350, [&] { Diva{pen, pose, true}.draw(); });
 }
 
 void momHead(Pen& pen, const Pose& pose) {

@@ -5,6 +5,7 @@
 namespace art {
 
 void mom(Pen& pen, const Pose& pose);
+void momInWinter(Pen& pen, const Pose& pose);
 void momHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
 Pose momPose(Dir dir);
 

@@ -146,7 +146,8 @@ void draw(const std::filesystem::path& assets, const Opponent& opponent) {
     const Room& room = opponent.room;
     const double height = room.height * (room.pixel ? room.pixel : 1);
     const Pose idle = singer.pose(Dir::Idle), losing = missed(idle, idle);
-    const std::string icon = opponent.name + (room.pixel ? "-pixel" : "");
+    const bool guise = !opponent.guiseOf.empty();
+    const std::string icon = (guise ? opponent.guiseOf : opponent.name) + (room.pixel ? "-pixel" : "");
 
     Character character({.name = opponent.name,
                          .image = opponent.name,
@@ -161,7 +162,7 @@ void draw(const std::filesystem::path& assets, const Opponent& opponent) {
     character.write(assets);
 
     const auto face = [&](const Pose& pose) { return [&](Pen& pen) { opponent.head(pen, pose); }; };
-    if (!room.pixel) writeIcon(assets, icon, face(idle), face(losing)); // pixel art has its own
+    if (!room.pixel && !guise) writeIcon(assets, icon, face(idle), face(losing)); // pixel art has its own
 
     if (!opponent.menu) return;
     std::string title = opponent.name;

@@ -101,6 +101,7 @@ struct Opponent {
     void (*head)(Pen&, const Pose&);
     Room room;
     unsigned color;
+    std::string guiseOf{}; // whose icon it has; empty for one with its own
     double menu = 0;
     Pose (*scared)(int frame) = nullptr; // by thunder
 };

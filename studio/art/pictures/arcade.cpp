@@ -11,7 +11,7 @@ namespace {
 
 constexpr double LEFT = -700, RIGHT = 2000, CAMERA = 690;
 constexpr double GALLERY = 262; // where the upper crowd stands
-constexpr Color AIR = hex(0x7A3F8E), STONE = hex(0x5B2F78), TRIM = hex(0xF0A03C), DARK = hex(0x35195A);
+constexpr Color AIR = hex(0x43245F), STONE = hex(0x4E2A6C), TRIM = hex(0xB06A4E), DARK = hex(0x2C164E);
 
 void garland(cairo_t* cr, Point from, Point to, double sag) {
     const auto at = [&](double t) { return from + (to - from) * t + Point{0, sag * 4 * t * (1 - t)}; };
@@ -41,16 +41,17 @@ void shop(cairo_t* cr, double x, double top, double width, double height, Color 
 
 void walls(cairo_t* cr) {
     fade(cr, slab(LEFT, -900, RIGHT - LEFT, 2200, 0), {0, -200}, {0, SEAM},
-         {{0, hex(0x2A1B56)}, {.5, hex(0x6A3486)}, {1, hex(0xB6507E)}});
+         {{0, hex(0x1E1444)}, {.5, hex(0x4A2874)}, {1, hex(0x8E3F78)}});
     // the great window under the roof, with the snowy town behind
     const Path pane = cut({{300, 250, 0}, {300, -60, 200}, {980, -60, 200}, {980, 250, 0}});
     fill(cr, cut({{280, 262, 0}, {280, -82, 210}, {1000, -82, 210}, {1000, 262, 0}}), DARK);
     cairo_save(cr);
     pane.trace(cr);
     cairo_clip(cr);
-    fade(cr, pane, {0, -60}, {0, 250}, {{0, hex(0x1F3A78)}, {1, hex(0x7FB2D8)}});
-    fill(cr, oval(640, 150, 120, 120), hex(0xF4F1E0));
-    town(cr, {290, 262, 48, "gfsgdgfsgfmgsfgdgfg", hex(0x4A6AA8), hex(0xFFE2A0), 6});
+    fade(cr, pane, {0, -60}, {0, 250}, {{0, hex(0x16265E)}, {1, hex(0x5A86BC)}});
+    glow(cr, {640, 150}, 260, 1, hex(0xCFE0F4, .5));
+    fill(cr, oval(640, 150, 120, 120), hex(0xDCE4EE));
+    town(cr, {290, 262, 48, "gfsgdgfsgfmgsfgdgfg", hex(0x33508E), hex(0xFFD98A), 6});
     Dice dice(3);
     for (int i = 0; i < 70; i++)
         fill(cr, oval(dice.between(300, 980), dice.between(-60, 250), 3, 3), hex(0xFFFFFF, .8));
@@ -58,27 +59,45 @@ void walls(cairo_t* cr) {
     for (const double x : {466.0, 636.0, 806.0}) fill(cr, slab(x, -82, 9, 344, 0), DARK);
     for (const double side : {-1.0, 1.0})
         for (int i = 0; i < 3; i++)
-            shop(cr, 640 + side * (500 + i * 270) - 110, 96, 220, 170, i % 2 ? hex(0x3CCFB8) : hex(0xE8456B), .5);
+            shop(cr, 640 + side * (500 + i * 270) - 110, 96, 220, 170, i % 2 ? hex(0x3CCFB8) : hex(0xE8456B), .7);
 }
 
-// The gallery's rail with the ground floor below, and a staircase that rolls on each side.
+// A staircase that rolls from the gallery to the ground. Its rail comes out of the gallery's and ends in the snow.
+void escalator(cairo_t* cr, double side) {
+    cairo_save(cr);
+    cairo_translate(cr, 640, 0);
+    cairo_scale(cr, side, 1);
+    const double top = GALLERY - 36, foot = SEAM - 70;
+    fill(cr,
+         blob({{330, top, true},
+               {380, top + 26},
+               {610, foot - 20},
+               {660, foot},
+               {760, foot, true},
+               {760, SEAM + 40, true},
+               {560, SEAM + 40, true},
+               {330, GALLERY + 60, true}}),
+         DARK);
+    for (int i = 0; i < 9; i++) // lamps along the steps
+        fill(cr, oval(372 + i * 29, GALLERY + 44 + i * 25, 5, 5), hex(0xFFC27E, .8));
+    stroke(cr, line({{250, top}, {330, top}, {380, top + 26}, {610, foot - 20}, {660, foot}, {760, foot}}), 11, TRIM);
+    fill(cr, slab(318, top - 12, 24, 118, 8), STONE); // a lamp where they part
+    glow(cr, {330, top - 24}, 60, 1, hex(0xFFC27E, .5));
+    fill(cr, oval(330, top - 24, 15, 15), hex(0xFFD9A0));
+    cairo_restore(cr);
+}
+
+// The gallery's rail with the ground floor below.
 void gallery(cairo_t* cr) {
     fill(cr, slab(LEFT, GALLERY, RIGHT - LEFT, 30, 0), STONE);
     fill(cr, slab(LEFT, GALLERY + 26, RIGHT - LEFT, 8, 0), TRIM);
-    fill(cr, slab(LEFT, GALLERY - 40, RIGHT - LEFT, 9, 0), TRIM);
     for (double x = LEFT; x < RIGHT; x += 34) fill(cr, slab(x, GALLERY - 34, 6, 36, 0), STONE);
+    fill(cr, slab(LEFT, GALLERY - 40, RIGHT - LEFT, 9, 0), TRIM);
     fade(cr, slab(LEFT, GALLERY + 34, RIGHT - LEFT, 1000, 0), {0, GALLERY}, {0, SEAM},
-         {{0, hex(0x4A2470)}, {1, hex(0x8A3F7E)}});
-    for (int i = 0; i < 8; i++) shop(cr, -560 + i * 310, GALLERY + 76, 236, 180, i % 2 ? hex(0xE8456B) : hex(0x3CCFB8));
-    for (const double side : {-1.0, 1.0}) {
-        cairo_save(cr);
-        cairo_translate(cr, 640, 0);
-        cairo_scale(cr, side, 1);
-        fill(cr, card({{330, GALLERY - 20}, {420, GALLERY - 20}, {690, SEAM + 20}, {560, SEAM + 20}}, 6), STONE);
-        for (int i = 0; i < 11; i++) fill(cr, slab(342 + i * 22.5, GALLERY + 2 + i * 24, 86, 7, 2), hex(0xC08AC8));
-        for (const double x : {322.0, 424.0}) stroke(cr, line({{x, GALLERY - 46}, {x + 250, SEAM - 26}}), 13, DARK);
-        cairo_restore(cr);
-    }
+         {{0, hex(0x32194F)}, {1, hex(0x6E3270)}});
+    for (int i = 0; i < 8; i++)
+        shop(cr, -560 + i * 310, GALLERY + 76, 236, 180, i % 2 ? hex(0xE8456B) : hex(0x3CCFB8), .35);
+    for (const double side : {-1.0, 1.0}) escalator(cr, side);
     for (int i = -2; i < 6; i++) garland(cr, {i * 300.0 - 60, GALLERY + 20}, {i * 300.0 + 240, GALLERY + 20}, 26);
 }
 
@@ -144,19 +163,16 @@ void snow(cairo_t* cr, Color top, Color bottom, Color track) {
 
 constexpr unsigned coats[] = {0xE8456B, 0x3CCFB8, 0xFFC93C, 0x5B6FD0, 0xF2633D, 0x9A72C7, 0x4FB06A};
 
-// The picture of the lower crowd ends within wide windows: nobody is `halved` there.
-void crowd(cairo_t* cr, double base, double size, double step, double stretch, bool cheers, int seed, bool halved) {
-    double left, top, right, bottom;
-    cairo_clip_extents(cr, &left, &top, &right, &bottom);
+// Against the light of the shops, so that they stay behind the singers and the notes.
+void crowd(cairo_t* cr, double base, double size, double step, double stretch, bool cheers, int seed) {
     for (int row = 0; row < 2; row++)
         for (int i = 0; i < int(2200 / step); i++) {
             const int kind = i * 11 + row * 3 + seed; // neighbours differ in everything
-            const double x = -250 + i * step + row * step / 2, reach = 92 * size;
-            if (!halved && (x - reach < left || x + reach > right)) continue;
+            const double x = -250 + i * step + row * step / 2;
             cairo_save(cr);
             cairo_translate(cr, x, base - (1 - row) * 46 * size);
             cairo_scale(cr, size, size);
-            draw(cr, Townsman{kind, hex(coats[kind % 7]), AIR, row ? .34 : .52, stretch * (kind % 2 ? 1 : -1),
+            draw(cr, Townsman{kind, hex(coats[kind % 7]), AIR, row ? .74 : .86, stretch * (kind % 2 ? 1 : -1),
                               cheers && kind % 3 != 0});
             cairo_restore(cr);
         }
@@ -165,11 +181,11 @@ void crowd(cairo_t* cr, double base, double size, double step, double stretch, b
 void drawCrowds(const std::filesystem::path& folder) {
     constexpr double bob[] = {-1, -.6, .1, .9, .9, .6, .1, .1};
     Atlas below, above;
-    const auto add = [&above](Atlas& atlas, const char* name, const Layer& layer, double base, double size, double step,
-                              double stretch, bool cheers) {
+    const auto add = [](Atlas& atlas, const char* name, const Layer& layer, double base, double size, double step,
+                        double stretch, bool cheers) {
         atlas.add(name, layer.width, layer.height, [&](cairo_t* cr) {
             toScreen(cr, layer);
-            crowd(cr, base, size, step, stretch, cheers, layer.width, &atlas == &above);
+            crowd(cr, base, size, step, stretch, cheers, layer.width);
         });
     };
     constexpr Layer front{"", 2040, 600, -300, 140, .9, 1, CAMERA}, back{"", 2000, 500, -240, -90, .33, .85, CAMERA};

@@ -29,8 +29,8 @@ Cel caught(int frame) {
     }};
 }
 
-// What both of him do: the one on the stage and the one in pixels.
-void sing(Character& character) {
+// What he does in every guise.
+void sing(Character& character, const Singer& singer = ::singer) {
     const Pose idle = bfPose(Dir::Idle);
     character.add("idle", "BF idle dance", BOP_FRAMES, [&](int i) { return singer.cel(bop(idle, i)); });
     const std::string lanes[] = {"LEFT", "DOWN", "UP", "RIGHT"};
@@ -41,7 +41,7 @@ void sing(Character& character) {
         character.add("sing" + lanes[lane] + "miss", "BF NOTE " + lanes[lane] + " MISS", SING_FRAMES,
                       [&](int i) { return singer.cel(art::sing(idle, miss, i), true); });
     }
-    character.add("hey", "BF HEY", CHEER_FRAMES, [](int i) { return singer.cel(bfCheer(i)); });
+    character.add("hey", "BF HEY", CHEER_FRAMES, [&](int i) { return singer.cel(bfCheer(i)); });
 }
 
 void stage(const std::filesystem::path& assets) {
@@ -55,6 +55,17 @@ void stage(const std::filesystem::path& assets) {
     character.add("hurt", "BF hit", 10, [](int i) { return singer.cel(bfHurt(i)); });
     character.add("scared", "BF idle shaking", 12, [](int i) { return singer.cel(bfScared(i)); });
     character.add("bfCatch", "BF catches", CATCH_FRAMES, caught);
+    character.write(assets);
+}
+
+void winter(const std::filesystem::path& assets) {
+    Character character({.name = "bf-christmas",
+                         .image = "bf-christmas",
+                         .room = {.width = 560, .height = 430, .left = true},
+                         .position = {0, 350},
+                         .icon = "bf",
+                         .color = 0x1FC2AE});
+    sing(character, {bfInWinter, bfPose});
     character.write(assets);
 }
 
@@ -94,6 +105,7 @@ void icon(const std::filesystem::path& assets) {
 
 void draw(const std::filesystem::path& assets) {
     stage(assets);
+    winter(assets);
     pixels(assets);
     menu(assets);
     icon(assets);

@@ -1,5 +1,6 @@
 // gf on the stage, in the story menu and beside the health bar.
 #include "figures/Gf.hpp"
+#include "figures/Loudspeaker.hpp"
 #include "kit/Character.hpp"
 
 using namespace art;
@@ -9,13 +10,7 @@ namespace {
 constexpr Singer singer{gf, gfPose};
 
 void stage(const std::filesystem::path& assets) {
-    Character character({.name = "gf",
-                         .image = "gf",
-                         .room = {.width = 450, .height = 516, .size = .86, .shadow = 226},
-                         .camera = {-230, -55}, // she also sings as the opponent, whom the camera sees from aside
-                         .shift = {75, 178},
-                         .icon = "gf",
-                         .color = 0xE8A152});
+    Character character(onLoudspeaker("gf", SITTING, "gf", 0xE8A152));
     const auto add = [&](const char* name, int count, Pose (*pose)(int), bool loop = false) {
         character.add(
             name, count, [&](int i) { return singer.cel(pose(i)); }, loop);

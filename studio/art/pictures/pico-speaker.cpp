@@ -2,6 +2,7 @@
 #include "figures/Loudspeaker.hpp"
 #include "figures/Pico.hpp"
 #include "kit/Character.hpp"
+#include <utility>
 
 using namespace art;
 
@@ -35,13 +36,10 @@ Cel shoot(bool left, bool high, int frame) {
 } // namespace
 
 void draw(const std::filesystem::path& assets) {
-    Character character({.name = "pico-speaker",
-                         .image = "pico-speaker",
-                         .room = {.width = 450, .height = 516, .size = .86, .shadow = 226, .reach = 440},
-                         .position = {75, 178},
-                         .camera = {-230, -55},
-                         .icon = "pico",
-                         .color = 0xF2633D});
+    Sheet sheet = onLoudspeaker("pico-speaker", STANDING, "pico", 0xF2633D);
+    sheet.room.reach = 440;
+    sheet.position = std::exchange(sheet.shift, {}); // the scene before the song stands where he does
+    Character character(sheet);
     for (int i = 0; i < 4; i++)
         character.add("shoot" + std::to_string(i + 1), 8, [&](int frame) { return shoot(i < 2, i % 2, frame); });
     character.write(assets);

@@ -11,8 +11,10 @@ using namespace art;
 
 namespace {
 
-constexpr double SIZE = .86; // gf's on the stage
-const Point SOLES{75, 66};   // where the program expects the loudspeaker to stand
+constexpr double SIZE = STANDING;
+// Where the loudspeaker stands, seen from the place at which the program puts the scene.
+const Sheet PLACE = onLoudspeaker("", SIZE, "", 0);
+const Point SOLES{150.0 - PLACE.shift[0], 244.0 - PLACE.shift[1]};
 const Point SEAT = SOLES + Point{0, LOUDSPEAKER_TOP* SIZE};
 
 class Scene {
@@ -42,8 +44,8 @@ private:
     }
     // The band on both sides and the loudspeaker between them.
     Parts set(size_t left, size_t right, size_t box) const {
-        return {{left, move(SOLES + Point{-385, -26})},
-                {right, move(SOLES + Point{385, -26}) * scale(-1, 1)},
+        return {{left, move(SOLES + Point{-350, -26})},
+                {right, move(SOLES + Point{350, -26}) * scale(-1, 1)},
                 {box, move(SOLES)}};
     }
     void show(const char* symbol, Parts parts, Puppet::Part player, int frames = 1) {
