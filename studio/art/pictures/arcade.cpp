@@ -73,14 +73,24 @@ void escalator(cairo_t* cr, double side) {
                {380, top + 26},
                {610, foot - 20},
                {660, foot},
-               {760, foot, true},
-               {760, SEAM + 40, true},
+               {744, foot},
+               {770, foot + 26},
+               {770, SEAM + 40, true},
                {560, SEAM + 40, true},
                {330, GALLERY + 60, true}}),
          DARK);
     for (int i = 0; i < 9; i++) // lamps along the steps
         fill(cr, oval(372 + i * 29, GALLERY + 44 + i * 25, 5, 5), hex(0xFFC27E, .8));
-    stroke(cr, line({{250, top}, {330, top}, {380, top + 26}, {610, foot - 20}, {660, foot}, {760, foot}}), 11, TRIM);
+    stroke(cr,
+           line({{250, top},
+                 {330, top},
+                 {380, top + 26},
+                 {610, foot - 20},
+                 {660, foot},
+                 {744, foot},
+                 {770, foot + 26},
+                 {770, SEAM + 40}}),
+           11, TRIM);
     fill(cr, slab(318, top - 12, 24, 118, 8), STONE); // a lamp where they part
     glow(cr, {330, top - 24}, 60, 1, hex(0xFFC27E, .5));
     fill(cr, oval(330, top - 24, 15, 15), hex(0xFFD9A0));
