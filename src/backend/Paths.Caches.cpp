@@ -27,13 +27,11 @@ std::string description(const std::string& name, const std::string& library) {
 }
 
 // Icons are small on the screen and many: whatever their files hold, a few megabytes do for each.
-Ref<BitmapData> readPicture(const std::string& path) {
-    const auto file = Assets::fileOf(path);
-    if (!file) return nullptr;
-    const auto within = [&](std::string_view part) { return path.find(part) != path.npos; };
+Ref<BitmapData> readPicture(const std::string& file) {
+    const auto within = [&](std::string_view part) { return file.find(part) != file.npos; };
     const bool isIcon = within("images/icons/") || within("images/credits/") || within("images/achievements/") ||
-                        path.ends_with("/pack.png") || path.ends_with("/pack-pixel.png");
-    return BitmapData::fromFile(*file, isIcon ? 1 << 20 : platform::Picture::mostPixels);
+                        file.ends_with("/pack.png") || file.ends_with("/pack-pixel.png");
+    return BitmapData::fromFile(file, isIcon ? 1 << 20 : platform::Picture::mostPixels);
 }
 
 Maybe<std::string> textOf(const Maybe<std::string>& path) {
@@ -50,8 +48,9 @@ Ref<FlxGraphic> Paths::image(const std::string& key, const std::string& library,
         localTrackedAssets.push(path);
         return known;
     }
-    if (!broken.contains(path)) {
-        if (const auto bitmap = readPicture(path)) return cacheBitmap(path, bitmap, allowGPU);
+    const auto file = Assets::fileOf(path);
+    if (file && !broken.contains(path)) {
+        if (const auto bitmap = readPicture(*file)) return cacheBitmap(path, bitmap, allowGPU);
         broken.insert(path);
     }
     if (missing.insert(path).second) trace("oh no its returning null NOOOO (" + path + ")");
@@ -59,7 +58,8 @@ Ref<FlxGraphic> Paths::image(const std::string& key, const std::string& library,
 }
 
 Ref<FlxGraphic> Paths::cacheBitmap(const std::string& file, Ref<BitmapData> bitmap, Or<bool, true> allowGPU) {
-    if (!bitmap) bitmap = readPicture(file);
+    if (!bitmap)
+        if (const auto found = Assets::fileOf(file)) bitmap = readPicture(*found);
     if (!bitmap) return nullptr;
     localTrackedAssets.push(file);
     if (allowGPU && ClientPrefs::data->cacheOnGPU) bitmap->disposeImage();
