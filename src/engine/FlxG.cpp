@@ -6,6 +6,8 @@
 
 Always<FlxGame> FlxG::game;
 
+Ref<Stage> FlxG::get_stage() { return game->get_stage(); }
+
 void FlxG::switchState(const Ref<FlxState>& next) { game->requestState(next); }
 
 void FlxG::resetState() { game->requestState(state->type().create().to<Ref<FlxState>>()); }
@@ -63,10 +65,10 @@ bool FlxG::overlap(const Value& a, const Value& b) {
 void FlxG::openURL(const std::string& url, const std::string& target) { Lib::getURL(url, target); }
 
 CLASS(FlxSignals, "flixel.system.FlxSignals", Object) {
-    MEMBERS(gameResized, preUpdate, postUpdate, preStateSwitch, postStateSwitch, focusGained, focusLost);
+    MEMBERS(gameResized, preUpdate, postUpdate, focusGained, focusLost);
 }
 CLASS(FlxG, "flixel.FlxG") {
-    STATICS(game, state, width, height, elapsed, camera, cameras, bitmap, sound, log, keys, mouse, gamepads, save,
-            random, updateFramerate, drawFramerate, focusLostFramerate, autoPause, fullscreen, animationTimeScale,
+    STATICS(game, stage, state, width, height, elapsed, camera, cameras, bitmap, sound, log, keys, mouse, gamepads,
+            save, random, updateFramerate, drawFramerate, focusLostFramerate, autoPause, fullscreen, animationTimeScale,
             fixedTimestep, worldBounds, signals, switchState, resetState, resetGame, overlap, openURL);
 }

@@ -14,13 +14,14 @@
 #include "engine/window/LogFrontEnd.hpp"
 
 class FlxGame;
+class Stage;
 
 class FlxSignals : public Object {
 public:
-    Ref<FlxSignal> gameResized = make<FlxSignal>();                               // with the window's size in pixels
-    Ref<FlxSignal> preUpdate = make<FlxSignal>(), postUpdate = make<FlxSignal>(); // around each frame
-    Ref<FlxSignal> preStateSwitch = make<FlxSignal>(), postStateSwitch = make<FlxSignal>();
-    Ref<FlxSignal> focusGained = make<FlxSignal>(), focusLost = make<FlxSignal>();
+    Always<FlxSignal> gameResized = make<FlxSignal>(); // with the window's size in pixels
+    // These forget their listeners when the screen changes.
+    Always<FlxSignal> preUpdate = make<FlxSignal>(), postUpdate = make<FlxSignal>(); // around each frame
+    Always<FlxSignal> focusGained = make<FlxSignal>(), focusLost = make<FlxSignal>();
 };
 
 // The engine's services, all in one place.
@@ -29,6 +30,7 @@ public:
     static void switchState(const Ref<FlxState>& next);
     static void resetState();
     static void resetGame();
+    static Ref<Stage> get_stage();
     static Ref<FlxCamera> get_camera() { return cameras->defaults[0]; }
     // At every change of dialogs, so that the press that opened one isn't seen by it.
     static void forgetPresses();

@@ -180,6 +180,9 @@ Ref<RectangleTexture> Context3D::createRectangleTexture(int width, int height, c
 
 CLASS(BitmapData, "openfl.display.BitmapData", Object) {
     MEMBERS(width, height, image, getPixel32, fillRect, clone, dispose, disposeImage);
+    METHOD(getPixel, [](BitmapData& self, int x, int y) { return self.getPixel32(x, y) & 0xFFFFFF; });
+    METHOD(setPixel32,
+           [](BitmapData& self, int x, int y, int color) { self.fillRect(make<FlxRect>(x, y, 1, 1), color); });
     STATICS(fromFile, fromTexture);
 }
 CLASS(RectangleTexture, "RectangleTexture", Object) { MEMBERS(uploadFromBitmapData); }

@@ -102,7 +102,6 @@ void FlxGame::draw(const platform::Affine&) {
 
 void FlxGame::changeState() {
     const Ref<FlxState> next = requested;
-    FlxG::signals->preStateSwitch->dispatch();
     try {
         if (const Ref<FlxState> old = FlxG::state) old->destroy();
     } catch (const std::exception& error) { // a script may have emptied any of its fields
@@ -114,9 +113,11 @@ void FlxGame::changeState() {
     FlxG::sound->endScreen();
     FlxG::cameras->reset();
     filters = List<Ref<BitmapFilter>>(Null());
+    const FlxSignals& signals = *FlxG::signals;
+    for (const auto& signal : {signals.preUpdate, signals.postUpdate, signals.focusGained, signals.focusLost})
+        signal->removeAll();
     FlxG::state = next;
     next->create();
-    FlxG::signals->postStateSwitch->dispatch();
     rested = true;
 }
 
