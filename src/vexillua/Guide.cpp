@@ -9,7 +9,7 @@ namespace vexillua {
 
 const std::vector<Hook> hooks = {
     {"onCreate", "",
-     "The script has started; the song's objects aren't there yet. What they're made from can still be changed: "
+     "The script has started. Those of `scripts/` and stages come before the singers and can choose others: "
      "setPropertyFromClass(\"states.PlayState\", \"SONG.player1\", \"pico\")."},
     {"onStartCountdown", "",
      "The countdown is about to begin. Can be stopped; startCountdown() begins it later. "
@@ -62,7 +62,8 @@ const std::vector<Hook> hooks = {
     {"onNextDialogue", "line", "A dialogue goes on to its next line."},
     {"onSkipDialogue", "line", "A dialogue's line was cut short."},
 
-    {"onTweenCompleted", "tag, object", "A tween that a Lua script has started is done; a receptor has no name."},
+    {"onTweenCompleted", "tag, object",
+     "A tween of a Lua script is done; those of startTween call their onComplete instead. A receptor has no name."},
     {"onTimerCompleted", "tag, loops, loopsLeft", "A timer that a Lua script has started went off."},
     {"onSoundFinished", "tag", "A sound that a Lua script has started is over."},
 
@@ -231,8 +232,11 @@ std::string scriptingGuide() {
         if (const auto name = event.at(0).toString(); !name.empty()) text += eventLine(name, event.at(1).toString());
     text += haxeIntroduction;
     for (const auto& [name, type] : HScript::presetClasses) text += fmt::format("- `{}` {}\n", name, type);
-    text += "\nand these functions:\n\n";
-    for (const Callback& one : HScript::presetFunctions()) text += line(one.name, one.arguments, one.purpose);
+    text += "\nand these functions, besides those under *Input* above:\n\n";
+    const Callbacks input = inputFunctions();
+    for (const Callback& one : HScript::presetFunctions())
+        if (std::ranges::find(input, std::string_view(one.name), &Callback::name) == input.end())
+            text += line(one.name, one.arguments, one.purpose);
     return text +
            "\n`game` is the current screen, `this` the script, `parentLua` the Lua script that brought it along. "
            "`add`, `insert`, `remove`, `addBehindGF`, `addBehindDad` and `addBehindBF` put objects on the screen "
@@ -245,7 +249,7 @@ constexpr const char* classIntroduction = R"(# Classes
 
 *Made by `game/robot --classes src > docs/classes.md` from the game's own tables.*
 
-Every class that scripts reach, with all that it has by name. What isn't here doesn't exist. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind the colon has, and `new` takes the same where nothing else is said, at last nothing.
+Every class that scripts reach but those of the editors, with all that it has. Lua scripts read and write fields by `getProperty("boyfriend.x")` and `getPropertyFromClass("backend.Conductor", "bpm")`, and call methods by `callMethod` and `callMethodFromClass`; scripts in Haxe syntax use them as they are, after `import objects.Note;` where the class isn't known yet. A class also has what the one behind its colon has. Its `new` takes the same, too, where its line shows none.
 
 Keys bear the names of `flixel.input.keyboard.FlxKey`, buttons those of `flixel.input.gamepad.FlxGamepadInputID`, eases those of `flixel.tweens.FlxEase`.
 

@@ -83,8 +83,6 @@ bool startDialogue(const std::string& name, const std::string& music) {
 } // namespace
 
 Callbacks songFunctions() {
-    constexpr const char* purposeOfColors = "The number of a colour: a name as \"red\", or \"#\" or \"0x\" with six or "
-                                            "eight digits. nil for anything else.";
     return {
         {"addScore", "value = 0", "Adds to the score.", change(&PlayState::songScore, true)},
         {"addMisses", "value = 0", "Adds to the misses.", change(&PlayState::songMisses, true)},
@@ -100,9 +98,12 @@ Callbacks songFunctions() {
         {"addHealth", "value = 0", "Adds to the health.",
          [](double value) { PlayState::instance->set_health(PlayState::instance->health + value); }},
         {"getHealth", "", "The health, from 0 to 2.", [] { return *PlayState::instance->health; }},
-        {"FlxColor", "color", purposeOfColors, FlxColor::fromString},
-        {"getColorFromName", "color", purposeOfColors, FlxColor::fromString},
-        {"getColorFromString", "color", purposeOfColors, FlxColor::fromString},
+        {"FlxColor", "color",
+         "The number of a colour: a name as \"red\", or \"#\" or \"0x\" with six or "
+         "eight digits. nil for anything else.",
+         FlxColor::fromString},
+        {"getColorFromName", "color", "The same as FlxColor.", FlxColor::fromString},
+        {"getColorFromString", "color", "The same as FlxColor.", FlxColor::fromString},
         {"getColorFromHex", "color", "The number of a colour of six or eight digits.",
          [](const std::string& digits) { return FlxColor::fromString("#" + digits); }},
         {"addCharacterToList", "name, type", "Loads a character ahead, as \"bf\", \"dad\" or \"gf\".",

@@ -1,3 +1,4 @@
+#include "backend/Achievements.hpp"
 #include "backend/Song.hpp"
 #include "core/TextTools.hpp"
 #include "core/Trace.hpp"
@@ -5,6 +6,7 @@
 #include "states/Song.hpp"
 #include "vexillua/CustomSubstate.hpp"
 #include "vexillua/DebugLuaText.hpp"
+#include "vexillua/LuaUtils.hpp"
 
 #include <doctest/doctest.h>
 
@@ -63,8 +65,11 @@ TEST_CASE("the recipes play without a complaint") {
     Song song(R"({"song": "Test", "bpm": 300, "speed": 1, "stage": "mine", "notes": [{"sectionNotes":
                   [[1500, 0, 0, "Ice"], [1600, 4, 0]]}], "events": [[2000, [["Laser", "", ""]]]]})");
     std::filesystem::copy(SOURCES "/mods", "mods", std::filesystem::copy_options::recursive);
-    files::write("mods/sample/data/settings.json", R"([{"save": "suit", "value": "bf"}])");
     backend::Mods::currentModDirectory = "sample";
+    CHECK(follow("mod-files.md") == 2);
+    CHECK(vexillua::LuaUtils::getModSetting("dodge", std::string("sample")).get("keyboard") == Value("SPACE"));
+    backend::Achievements::reloadList();
+    CHECK(backend::Achievements::exists("dodges"));
     CHECK(follow("recipes.md") == 11);
     song.record(4);
     files::forget();
