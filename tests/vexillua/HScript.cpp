@@ -78,6 +78,8 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
         {"var t = FlxTween.tween(dad, {x: 5}, 1), u = FlxTween.tween(gf, {x: 5}, 1); FlxTween.cancelTweensOf(dad); "
          "[t.finished, u.finished, new FlxTimer().start(2).timeLeft]",
          "[true,false,2]"},
+        {"var t = FlxTween.angle(dad, 10, 20, 1); FlxTween.cancelTweensOf(dad, ['angle']); [t.finished, dad.angle]",
+         "[true,10]"},
         {"[FlxG.keys.anyPressed(['SPACE']), FlxG.keys.anyPressed(['A', 66]), FlxMath.isOdd(3), FlxMath.inBounds(5, 0, "
          "4)]",
          "[true,false,true,false]"},

@@ -140,7 +140,8 @@ Ref<FlxTween> FlxTween::num(double from, double to, double duration, const Tween
 
 Ref<FlxTween> FlxTween::angle(const Ref<FlxSprite>& sprite, double from, double to, double duration,
                               const TweenOptions& options) {
-    return num(from, to, duration, options, [sprite](double angle) { sprite->set_angle(angle); });
+    sprite->set_angle(from);
+    return tween(sprite, {{"angle", to}}, duration, options);
 }
 
 void FlxTween::cancelTweensOf(const Value& object, const List<std::string>& names) {
