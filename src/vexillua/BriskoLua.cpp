@@ -139,9 +139,14 @@ void logProblem(const std::string& problem) {
     writeLog(saysWhere ? problem : script->scriptName + ": " + problem);
 }
 
-void hint(const std::string& problem) {
+bool wantsHints() {
     const Ref<BriskoLua> script = BriskoLua::caller;
-    if (!script || !script->lua || script->get("luaDebugMode") != Value(true)) return;
+    return script && script->lua && script->get("luaDebugMode") == Value(true);
+}
+
+void hint(const std::string& problem) {
+    if (!wantsHints()) return;
+    const Ref<BriskoLua> script = BriskoLua::caller;
     const std::string line = script->lua->place() + problem;
     if (script->toldProblems.insert(std::hash<std::string>()(line)).second)
         BriskoLua::luaTrace(line, true, false, FlxColor::RED);

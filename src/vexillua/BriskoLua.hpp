@@ -62,6 +62,7 @@ private:
 void complain(const std::string& problem);
 // What it seems to have misspelt: a red line on the screen if it wants to see them, once for each place in it.
 void hint(const std::string& problem);
+bool wantsHints(); // for those that take long to put into words
 // A line in the log, once for each script: what it may not mind.
 void logProblem(const std::string& problem);
 

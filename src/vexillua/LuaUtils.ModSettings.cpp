@@ -12,7 +12,6 @@
 #include "platform/Machine.hpp"
 #include "states/PlayState.hpp"
 
-#include <cmath>
 #include <set>
 
 namespace vexillua {
@@ -68,9 +67,9 @@ Value LuaUtils::getModSetting(const std::string& key, const Maybe<std::string>& 
 
     auto settings = all.get(mod).to<Map<Value>>();
     const Value chosen = settings ? settings.get(key) : Value();
-    const bool isOther = chosen.isString() &&
-                         (toBool(chosen) || chosen.asString() == "false" || !std::isnan(parseFloat(chosen.asString())));
-    if (!settings || !settings.has(key) || isOther) try {
+    static std::set<std::string> texts; // that are meant as such, or else have their right type by now
+    const bool isNewText = chosen.isString() && texts.insert(mod + "/" + key + "=" + chosen.asString()).second;
+    if (!settings || !settings.has(key) || isNewText) try {
             if (!settings) settings = Map<Value>();
             addDefaults(settings, *file);
             all.set(mod, settings);

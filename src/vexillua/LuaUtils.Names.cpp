@@ -23,7 +23,7 @@ Value fieldOf(const Value& owner, std::string_view name) {
     if (owner.isNull()) return {};
     const Value value = owner.get(name);
     const bool isObject = owner.kind() == Kind::Object || owner.kind() == Kind::Class;
-    if (value.isNull() && isObject && !owner.has(name)) {
+    if (value.isNull() && isObject && wantsHints() && !owner.has(name)) {
         const bool isWhole = owner == LuaUtils::getTargetInstance();
         hint(fmt::format("{} {}{}", isWhole ? "There is no" : owner.typeName() + " has no", name,
                          suggestion(owner, name)));

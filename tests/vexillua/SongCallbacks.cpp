@@ -1,4 +1,5 @@
 #include "backend/Difficulty.hpp"
+#include "core/Files.hpp"
 #include "engine/screens/FlxCamera.hpp"
 #include "objects/Character.hpp"
 #include "objects/StrumNote.hpp"
@@ -97,6 +98,16 @@ TEST_CASE("callbacks do what they say") {
         CHECK((answer == LuaUtils::Function_Continue && !*result ? "" : answer.toString()) == std::string(result));
     }
     CHECK(song.machine->alerts.size() == 1); // the broken settings, told once
+}
+
+TEST_CASE("a script that asks for a setting in every frame reads its file once") {
+    constexpr const char* file = "mods/pack/data/settings.json";
+    Song song(chart, {{file, R"([{"save": "lives", "type": "string", "value": "4"}])"}});
+    song.start();
+    for (int frame = 0; frame < 2; ++frame) CHECK(LuaUtils::getModSetting("lives", "pack").toString() == "4");
+    files::write(file, "[{");
+    CHECK(LuaUtils::getModSetting("lives", "pack").toString() == "4");
+    CHECK(song.machine->alerts.empty());
 }
 
 TEST_CASE("scripts hear of the end of their tweens, timers and sounds") {
