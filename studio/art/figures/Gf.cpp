@@ -135,6 +135,12 @@ void gfInWind(Pen& pen, const Pose& pose) {
 void gfInWinter(Pen& pen, const Pose& pose) { dressed(pen, pose, {redHat, redScarf, fairyLights}); }
 void gfInBand(Pen& pen, const Pose& pose) { dressed(pen, pose, {littleShako, nullptr, flags}); }
 
+Sheet gfSheet(const std::string& name, double pixel) {
+    Sheet sheet = onLoudspeaker(name, SITTING, "gf", 0xE8A152, pixel);
+    sheet.shift[1] -= 24; // a little further back, so that ratings leave her eyes free
+    return sheet;
+}
+
 void gfHead(Pen& pen, const Pose& pose) {
     if (pose.ears > .1) { // the wind ruffles her crown
         const double blow = pose.ears * -40;

@@ -1,4 +1,5 @@
 #pragma once
+#include "kit/Character.hpp"
 #include "kit/Parts.hpp"
 
 // The friend: a barn owl girl with big headphones, who bops to everything on a loudspeaker that smiles too.
@@ -10,6 +11,7 @@ void gfInWind(Pen& pen, const Pose& pose);
 void gfInWinter(Pen& pen, const Pose& pose);
 void gfInBand(Pen& pen, const Pose& pose);
 void gfHead(Pen& pen, const Pose& pose); // its middle at (0, 0)
+Sheet gfSheet(const std::string& name, double pixel = 0); // for her character files
 
 Pose gfPose(Dir dir);
 Pose gfCheer(int frame);  // CHEER_FRAMES

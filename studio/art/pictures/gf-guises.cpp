@@ -1,6 +1,5 @@
 // gf on the limousine, in winter, with the marching band, and as pixel art.
 #include "figures/Gf.hpp"
-#include "figures/Loudspeaker.hpp"
 #include "kit/Character.hpp"
 
 using namespace art;
@@ -9,14 +8,11 @@ void draw(const std::filesystem::path& assets) {
     const struct {
         const char* name;
         void (*figure)(Pen&, const Pose&);
-        double size, pixel = 0;
-    } guises[] = {{"gf-car", gfInWind, SITTING},
-                  {"gf-christmas", gfInWinter, SITTING},
-                  {"gf-tankmen", gfInBand, SITTING},
-                  {"gf-pixel", gf, SITTING, 6}};
-    for (const auto& [name, figure, size, pixel] : guises) {
+        double pixel = 0;
+    } guises[] = {{"gf-car", gfInWind}, {"gf-christmas", gfInWinter}, {"gf-tankmen", gfInBand}, {"gf-pixel", gf, 6}};
+    for (const auto& [name, figure, pixel] : guises) {
         const Singer singer{figure, gfPose};
-        Character character(onLoudspeaker(name, size, "gf", 0xE8A152, pixel));
+        Character character(gfSheet(name, pixel));
         character.add("danceLeft", BOP_FRAMES, [&](int i) { return singer.cel(gfDance(-1, i)); });
         character.add("danceRight", BOP_FRAMES, [&](int i) { return singer.cel(gfDance(1, i)); });
         character.add("cheer", CHEER_FRAMES, [&](int i) { return singer.cel(gfCheer(i)); });

@@ -1,6 +1,5 @@
 // gf on the stage, in the story menu and beside the health bar.
 #include "figures/Gf.hpp"
-#include "figures/Loudspeaker.hpp"
 #include "kit/Character.hpp"
 
 using namespace art;
@@ -10,7 +9,7 @@ namespace {
 constexpr Singer singer{gf, gfPose};
 
 void stage(const std::filesystem::path& assets) {
-    Character character(onLoudspeaker("gf", SITTING, "gf", 0xE8A152));
+    Character character(gfSheet("gf"));
     const auto add = [&](const char* name, int count, Pose (*pose)(int), bool loop = false) {
         character.add(
             name, count, [&](int i) { return singer.cel(pose(i)); }, loop);
