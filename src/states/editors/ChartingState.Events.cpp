@@ -62,6 +62,7 @@ void ChartingState::addEventsUI() {
 
     Form form(this, UI_box, "Events");
     descText = form.text(20, 200, eventStuff[0].at(1).to<std::string>());
+    descText->set_fieldWidth(272); // a mod may write its description in one line
     form.text(20, 30, "Event:");
     form.text(20, 90, "Value 1:");
     value1InputText = form.field(20, 110, 100, "", "", [](auto& editor, auto& text) { editor.changeEvent(1, text); });
