@@ -96,6 +96,9 @@ TEST_CASE("What came from a mod goes back there, anything new to the chosen one"
     player.retype(editor->imageInputText, "Menu_Crow");
     CHECK(proposed(b + "mine.json") == b + "crow.json");
     CHECK(proposed() == b + "mine.json");
+    player.answer("mods/lonely.json", [&] { editor->saveCharacter(); });
+    player.retype(editor->imageInputText, "Menu_Owl");
+    CHECK(proposed("mods/") == "mods/images/menucharacters/owl.json");
     player.press({FlxKey::ENTER});
     player.press({FlxKey::ESCAPE});
     player.pass(2);

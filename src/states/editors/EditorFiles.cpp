@@ -32,8 +32,9 @@ Ref<Record> readRecord(const std::string& path) {
 
 // "mods/" itself may hold the files of a mod, too.
 std::string modFolderOf(const std::string& file) {
-    const std::string mod = file.substr(0, file.find('/', 5) + 1);
-    return Mods::ignoreModFolders.contains(toLower(mod.substr(5, mod.size() - 6))) ? "mods/" : mod;
+    const size_t end = file.find('/', 5);
+    const bool isMod = end != file.npos && !Mods::ignoreModFolders.contains(toLower(file.substr(5, end - 5)));
+    return isMod ? file.substr(0, end + 1) : "mods/";
 }
 
 Ref<EditorFiles> editor() { return (*FlxG::state).as<EditorFiles>(); }
