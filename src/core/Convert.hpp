@@ -82,6 +82,12 @@ template <class T> constexpr bool neverNull<Always<T>> = true;
 template <class T> constexpr bool neverNull<List<T>> = true;
 template <class T> constexpr bool neverNull<Map<T>> = true;
 
+// `Value::set` adds the field's name.
+struct CantHold : Error {
+    explicit CantHold(const Value& value)
+        : Error("This field can't be emptied, nor hold " + value.toString()) {}
+};
+
 // Writes a field past its setter, for plain access by name.
 struct Plain {
     template <class T, class Owner> static void store(Watched<T, Owner>& field, const Value& value) {
@@ -93,7 +99,7 @@ private:
     template <class T> static T given(const Value& value) {
         T converted = value.to<T>();
         if constexpr (neverNull<T>)
-            if (!converted) throw Error("This field can't be emptied, nor hold " + value.toString());
+            if (!converted) throw CantHold(value);
         return converted;
     }
 };

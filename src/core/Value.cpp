@@ -173,7 +173,11 @@ void Value::set(std::string_view name, const Value& value) const {
     if (tag == Kind::Record) return recordOf(*this).set(name, value);
     if (const Member* found = member(name)) {
         if (!found->set) throw Error(fmt::format("{}.{} can't be written", typeName(), name));
-        return found->set(reference, value);
+        try {
+            return found->set(reference, value);
+        } catch (const CantHold&) {
+            throw Error(fmt::format("{}.{} can't be emptied, nor hold {}", typeName(), name, value.toString()));
+        }
     }
     throw Error(fmt::format("Invalid field:{} of {}{}", name, typeName(), suggestion(*this, name)));
 }

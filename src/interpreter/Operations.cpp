@@ -117,7 +117,10 @@ void setField(Site& site, const Value& object, const Value& value) {
     }
     const Value held = object, given = value; // a setter may change the variables that these stand in
     const Member* member = site.find(held);
-    member && member->set ? member->set(held.asReference(), given) : held.set(site.name.asString(), given);
+    if (member && member->set) try {
+            return member->set(held.asReference(), given);
+        } catch (const CantHold&) {} // the longer way names the field
+    held.set(site.name.asString(), given);
 }
 
 Value getIndex(const Value& object, const Value& key) {

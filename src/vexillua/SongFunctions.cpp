@@ -109,7 +109,9 @@ Callbacks songFunctions() {
         {"addCharacterToList", "name, type", "Loads a character ahead, as \"bf\", \"dad\" or \"gf\".",
          addCharacterToList},
         {"precacheImage", "name, allowGPU = true", "Loads an image ahead.",
-         [](const std::string& name, Or<bool, true> allowGPU) { Paths::image(name, "", allowGPU); }},
+         [](const std::string& name, Or<bool, true> allowGPU) {
+             if (!Paths::image(name, "", allowGPU)) hint("There is no picture images/" + name + ".png");
+         }},
         {"precacheSound", "name", "Loads a sound ahead.", [](const std::string& name) { Paths::sound(name); }},
         {"precacheMusic", "name", "Loads music ahead.", [](const std::string& name) { Paths::music(name); }},
         {"triggerEvent", "name, value1, value2",

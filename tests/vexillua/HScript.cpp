@@ -100,6 +100,8 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
         {"var note = new Note(0, 1); note.rgbShader = null; note.rgbShader.enabled", false},
         {"try new Note(0, 1).noteSplashData = null catch (e) e",
          "noteSplashData can't be null, write noteSplashData.disabled = true"},
+        {"import objects.NoteSplash; try NoteSplash.configs = null catch (e) e",
+         "objects.NoteSplash.configs can't be emptied, nor hold null"},
         {"try new Note(0, 1).noteSplashData = {textur: 'x'} catch (e) e",
          "Invalid field:textur of objects.NoteSplashData, did you mean texture?"},
         {"try new FlxSprite().aplha = 1 catch (e) e", "Invalid field:aplha of flixel.FlxSprite, did you mean alpha?"},
