@@ -84,7 +84,10 @@ Value BriskoLua::call(const std::string& function, const List<Value>& arguments)
     lastCalledScript = self;
     if (!lua) return LuaUtils::Function_Continue;
     const LuaState::Answer answer = lua->call(function, arguments ? Arguments(arguments.data->items) : Arguments());
-    if (answer.error) complain("ERROR (" + function + "): " + *answer.error);
+    if (answer.error) {
+        lastCalledScript = self; // others may have run meanwhile, but its own author wants to see this
+        complain("ERROR (" + function + "): " + *answer.error);
+    }
     if (closed) stop();
     return answer.value.isNull() ? LuaUtils::Function_Continue : answer.value;
 }
