@@ -1,5 +1,7 @@
 #include "engine/input/ButtonList.hpp"
 
+#include "core/TextTools.hpp"
+
 Buttons::Button& Buttons::at(int code) {
     const auto found = std::ranges::find(buttons, code, &Button::code);
     return found != buttons.end() ? *found : buttons.emplace_back(Button{code});
@@ -63,6 +65,12 @@ int NamedButton::codeOf(std::span<const NamedButton> buttons, std::string_view n
 Maybe<std::string> NamedButton::nameOf(std::span<const NamedButton> buttons, int code) {
     const auto found = std::ranges::find(buttons, code, &NamedButton::code);
     return found == buttons.end() ? Maybe<std::string>() : std::string(found->name);
+}
+
+bool ButtonList::hasAny(const List<Value>& wanted) const {
+    return wanted && std::ranges::any_of(wanted.data->items, [this](const Value& one) {
+               return has(one.isString() ? codeOf(toUpper(one.asString())) : one.to<int>());
+           });
 }
 
 bool ButtonList::readOther(std::string_view name, Value& value) const {

@@ -50,6 +50,7 @@ public:
         return list;
     }
     bool has(int code) const { return buttons->has(code, state); }
+    bool hasAny(const List<Value>& wanted) const; // by codes or names
     bool ANY() const { return has(Buttons::ANY); }
     bool NONE() const { return false; }
     bool readOther(std::string_view name, Value& value) const override;

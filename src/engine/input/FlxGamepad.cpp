@@ -113,14 +113,6 @@ void FlxGamepadManager::forgetChanges() {
         if (pad) pad->buttons->forgetChanges();
 }
 
-// Buttons by number or by name.
-static bool any(const FlxGamepad& pad, const List<Value>& ids, int state) {
-    return ids && std::ranges::any_of(ids.data->items, [&](const Value& id) {
-               return pad.buttons->has(id.isString() ? FlxGamepadInputID::fromString(id.asString()) : id.to<int>(),
-                                       state);
-           });
-}
-
 ENUM(FlxGamepadModel, "flixel.input.gamepad.FlxGamepadModel", PS4, XINPUT, UNKNOWN)
 CLASS(FlxGamepadInputID, "flixel.input.gamepad.FlxGamepadInputID") {
     for (const auto& [name, code] : names) table.constant(name, code);
@@ -130,11 +122,9 @@ CLASS(FlxGamepadButtonList, "flixel.input.gamepad.lists.FlxGamepadButtonList", O
 CLASS(FlxGamepad, "flixel.input.gamepad.FlxGamepad", Object) {
     MEMBERS(id, model, pressed, justPressed, justReleased, firstJustPressed, firstJustReleased, getXAxis, getYAxis);
     METHOD(checkStatus, [](FlxGamepad& self, int id, int state) { return self.buttons->has(id, state); });
-    METHOD(anyPressed, [](FlxGamepad& self, const List<Value>& ids) { return any(self, ids, FlxInputState::PRESSED); });
-    METHOD(anyJustPressed,
-           [](FlxGamepad& self, const List<Value>& ids) { return any(self, ids, FlxInputState::JUST_PRESSED); });
-    METHOD(anyJustReleased,
-           [](FlxGamepad& self, const List<Value>& ids) { return any(self, ids, FlxInputState::JUST_RELEASED); });
+    METHOD(anyPressed, [](FlxGamepad& self, const List<Value>& ids) { return self.pressed->hasAny(ids); });
+    METHOD(anyJustPressed, [](FlxGamepad& self, const List<Value>& ids) { return self.justPressed->hasAny(ids); });
+    METHOD(anyJustReleased, [](FlxGamepad& self, const List<Value>& ids) { return self.justReleased->hasAny(ids); });
 }
 CLASS(FlxGamepadManager, "flixel.input.gamepad.FlxGamepadManager", Object) {
     MEMBERS(list, active, firstActive, lastActive, anyHasState, anyInput);

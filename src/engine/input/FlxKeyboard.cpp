@@ -31,13 +31,6 @@ void FlxKeyboard::take(const platform::InputEvent& event) {
     if (event.kind == KeyUp) buttons->release(event.code);
 }
 
-// Keys by number or by name.
-static bool any(const FlxKeyboard& keyboard, const List<Value>& keys, int state) {
-    return keys && std::ranges::any_of(keys.data->items, [&](const Value& key) {
-               return keyboard.checkStatus(key.isString() ? FlxKey::fromString(key.asString()) : key.to<int>(), state);
-           });
-}
-
 CLASS(FlxKey, "flixel.input.keyboard.FlxKey") {
     for (const auto& [name, code] : names) table.constant(name, code);
     STATICS(fromString, toString);
@@ -47,10 +40,7 @@ CLASS(FlxKeyboard, "flixel.input.keyboard.FlxKeyboard", Object) {
     MEMBERS(pressed, justPressed, justReleased, checkStatus, checkKeyArrayState, firstJustPressed, firstJustReleased,
             suppressedKeys);
     METHOD(firstPressed, [](FlxKeyboard& self) { return self.buttons->first(FlxInputState::PRESSED); });
-    METHOD(anyPressed,
-           [](FlxKeyboard& self, const List<Value>& keys) { return any(self, keys, FlxInputState::PRESSED); });
-    METHOD(anyJustPressed,
-           [](FlxKeyboard& self, const List<Value>& keys) { return any(self, keys, FlxInputState::JUST_PRESSED); });
-    METHOD(anyJustReleased,
-           [](FlxKeyboard& self, const List<Value>& keys) { return any(self, keys, FlxInputState::JUST_RELEASED); });
+    METHOD(anyPressed, [](FlxKeyboard& self, const List<Value>& keys) { return self.pressed->hasAny(keys); });
+    METHOD(anyJustPressed, [](FlxKeyboard& self, const List<Value>& keys) { return self.justPressed->hasAny(keys); });
+    METHOD(anyJustReleased, [](FlxKeyboard& self, const List<Value>& keys) { return self.justReleased->hasAny(keys); });
 }
