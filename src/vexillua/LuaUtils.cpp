@@ -104,8 +104,8 @@ void LuaUtils::resetTextTag(const std::string& tag) { endSprite(PlayState::insta
 
 // --- Sprites and cameras ---
 
-Ref<FlxGraphic> LuaUtils::findImage(const std::string& name) {
-    const auto graphic = Paths::image(name);
+Ref<FlxGraphic> LuaUtils::findImage(const std::string& name, bool allowGPU) {
+    const auto graphic = Paths::image(name, "", allowGPU);
     if (!graphic) hint("There is no picture images/" + name + ".png");
     return graphic;
 }

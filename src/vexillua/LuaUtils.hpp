@@ -63,7 +63,7 @@ public:
     static void resetSpriteTag(const std::string& tag);
     static void resetTextTag(const std::string& tag);
 
-    static Ref<FlxGraphic> findImage(const std::string& name);
+    static Ref<FlxGraphic> findImage(const std::string& name, bool allowGPU = true);
     static void loadFrames(const Ref<FlxSprite>& sprite, const std::string& image, const std::string& kind);
     static bool addAnimByIndices(const std::string& object, const std::string& name, const std::string& prefix,
                                  const Value& indices = {}, Or<int, 24> framerate = {}, bool loop = false);

@@ -11,6 +11,7 @@
 #include "substates/PauseSubState.hpp"
 #include "vexillua/BriskoLua.hpp"
 #include "vexillua/Callbacks.hpp"
+#include "vexillua/LuaUtils.hpp"
 
 namespace vexillua {
 
@@ -109,9 +110,7 @@ Callbacks songFunctions() {
         {"addCharacterToList", "name, type", "Loads a character ahead, as \"bf\", \"dad\" or \"gf\".",
          addCharacterToList},
         {"precacheImage", "name, allowGPU = true", "Loads an image ahead.",
-         [](const std::string& name, Or<bool, true> allowGPU) {
-             if (!Paths::image(name, "", allowGPU)) hint("There is no picture images/" + name + ".png");
-         }},
+         [](const std::string& name, Or<bool, true> allowGPU) { LuaUtils::findImage(name, allowGPU); }},
         {"precacheSound", "name", "Loads a sound ahead.", [](const std::string& name) { Paths::sound(name); }},
         {"precacheMusic", "name", "Loads music ahead.", [](const std::string& name) { Paths::music(name); }},
         {"triggerEvent", "name, value1, value2",
