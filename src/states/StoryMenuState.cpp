@@ -8,7 +8,6 @@
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "backend/WeekData.hpp"
-#include "core/TextTools.hpp"
 #include "core/Trace.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "objects/MenuItem.hpp"

@@ -4,7 +4,6 @@
 #include "backend/Conductor.hpp"
 #include "backend/Controls.hpp"
 #include "backend/Difficulty.hpp"
-#include "backend/Highscore.hpp"
 #include "backend/Paths.hpp"
 #include "backend/Song.hpp"
 #include "core/TextTools.hpp"

@@ -2,7 +2,6 @@
 
 #include "backend/Difficulty.hpp"
 #include "backend/Highscore.hpp"
-#include "backend/Paths.hpp"
 #include "backend/WeekData.hpp"
 #include "core/Utf16.hpp"
 #include "engine/FlxG.hpp"

@@ -1,6 +1,5 @@
 #include "engine/window/Application.hpp"
 
-#include "core/Trace.hpp"
 #include "engine/screens/FlxGame.hpp"
 #include "engine/ui/FileBrowser.hpp"
 #include "engine/ui/Focus.hpp"

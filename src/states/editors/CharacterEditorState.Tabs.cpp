@@ -12,7 +12,6 @@
 #include "objects/Menus.hpp"
 #include "states/editors/Form.hpp"
 
-#include <cmath>
 
 namespace states::editors {
 

@@ -6,8 +6,6 @@
 #include "backend/VexilCamera.hpp"
 #include "core/Json.hpp"
 #include "core/Sort.hpp"
-#include "core/TextTools.hpp"
-#include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxColor.hpp"
 #include "engine/values/FlxSave.hpp"
