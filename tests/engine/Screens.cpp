@@ -156,6 +156,17 @@ TEST_CASE("groups may change while they are walked") {
     CHECK(group->members.size() == 6);
 }
 
+TEST_CASE("who leaves the stage in a frame doesn't take the next one's turn") {
+    const auto stage = make<Stage>();
+    const auto leaving = make<Sprite>(), next = make<Sprite>();
+    int heard = 0;
+    leaving->addEventListener("enterFrame", [&] { stage->removeChild(leaving); });
+    next->addEventListener("enterFrame", [&] { ++heard; });
+    for (const auto& child : {leaving, next}) stage->addChild(child);
+    stage->broadcast(make<Event>("enterFrame"));
+    CHECK(heard == 1);
+}
+
 TEST_CASE("who comes onto the stage hears of it once") {
     const auto stage = make<Stage>();
     const auto parent = make<Sprite>(), child = make<Sprite>();

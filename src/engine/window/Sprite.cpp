@@ -70,11 +70,10 @@ void Sprite::draw(const platform::Affine& place) {
 
 void Sprite::broadcast(const Ref<Event>& event) {
     if (event->type == "enterFrame") __enterFrame(event->milliseconds);
-    const List<Ref<Sprite>> heard = children;
-    const size_t count = heard.size(); // who comes meanwhile has been told already
+    const std::vector<Value> present = children.data->items; // who comes meanwhile has been told already
     dispatchEvent(event);
-    for (size_t i = 0; i < count && i < heard.size(); ++i)
-        if (const auto child = heard[i]; child->parent) child->broadcast(event);
+    for (const Value& each : present)
+        if (const auto child = each.to<Ref<Sprite>>(); child->parent) child->broadcast(event);
 }
 
 void Sprite::drawTree(const platform::Affine& above) {
