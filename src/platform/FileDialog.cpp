@@ -1,5 +1,7 @@
 #include "platform/FileDialog.hpp"
 
+#include "core/TextTools.hpp"
+
 #include <cerrno>
 #include <csignal>
 #include <cstdlib>
@@ -109,7 +111,7 @@ std::unique_ptr<FileDialog> start(const Command& command, const std::string& fol
 
 std::string FileQuestion::withEnding(const std::string& path) const {
     const std::string ending = fs::path(name).extension();
-    return fs::path(path).extension() == ending ? path : path + ending;
+    return toLower(path).ends_with(toLower(ending)) ? path : path + ending;
 }
 
 std::unique_ptr<FileDialog> desktopDialog(const FileQuestion& question) {

@@ -108,11 +108,13 @@ TEST_CASE("A name that was typed without its ending gets it, and replaces no fil
     };
     save("v1.2");
     CHECK(files::read("v1.2.json") == "new");
+    save("LOUD.JSON");
+    CHECK(files::read("LOUD.JSON") == "new");
     save("there");
-    CHECK(events.heard == "select ");
+    CHECK(events.heard == "select select ");
     player.press({FlxKey::ESCAPE});
     player.press({FlxKey::ESCAPE});
-    CHECK(events.heard == "select cancel ");
+    CHECK(events.heard == "select select cancel ");
     CHECK(files::read("there.json") == "old");
     save("there");
     player.press({FlxKey::ENTER});

@@ -12,7 +12,6 @@
 #include "objects/Menus.hpp"
 #include "states/editors/Form.hpp"
 
-
 namespace states::editors {
 
 using backend::Paths;
