@@ -187,8 +187,11 @@ std::vector<std::string> files::list(const std::string& folder) {
 
 void files::write(const std::string& path, std::string_view text) {
     std::error_code ignored; // what is wrong shows when the file is made
-    const std::string target = fs::is_symlink(path, ignored) ? fs::canonical(path, ignored).string() : path;
-    fs::create_directories(fs::path(target).parent_path(), ignored);
+    fs::path target = path;
+    for (int links = 0; links < 40 && fs::is_symlink(target, ignored);
+         ++links) // what one leads to may not be there yet
+        target = target.parent_path() / fs::read_symlink(target, ignored);
+    fs::create_directories(target.parent_path(), ignored);
     tidy(target);
     Replacement file(target);
     file.fill(text);

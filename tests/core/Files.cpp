@@ -99,6 +99,21 @@ TEST_CASE("files: a write that fails leaves the old file and nothing else") {
     CHECK(files::list(".") == std::vector<std::string>{"folder", "save"});
 }
 
+TEST_CASE("files: a link stays one, whether what it leads to is there or not") {
+    const TestFolder folder;
+    fs::create_symlink("elsewhere/second", "link");
+    fs::create_directory("elsewhere");
+    fs::create_symlink("file", "elsewhere/second");
+    for (const char* text : {"first", "again"}) {
+        files::write("link", text);
+        CHECK(fs::is_symlink("link"));
+        CHECK(files::read("elsewhere/file") == std::optional<std::string>(text));
+    }
+    fs::create_symlink("loop", "loop");
+    files::write("loop", "x");
+    CHECK(files::isFile("loop"));
+}
+
 TEST_CASE("files: a process killed while it writes leaves the old text or the new one") {
     const TestFolder folder;
     const auto textOf = [](int round) { return std::string(200'000, char('a' + round % 26)); };
