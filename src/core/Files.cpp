@@ -187,11 +187,10 @@ std::vector<std::string> files::list(const std::string& folder) {
 
 void files::write(const std::string& path, std::string_view text) {
     std::error_code ignored; // what is wrong shows when the file is made
-    fs::path target = path;
-    for (int links = 0; links < 40 && fs::is_symlink(target, ignored);
-         ++links) // what one leads to may not be there yet
+    fs::create_directories(fs::path(path).parent_path(), ignored);
+    fs::path target = path; // what a link leads to may not be there yet
+    for (int links = 0; links < 40 && fs::is_symlink(target, ignored); ++links)
         target = target.parent_path() / fs::read_symlink(target, ignored);
-    fs::create_directories(target.parent_path(), ignored);
     tidy(target);
     Replacement file(target);
     file.fill(text);
