@@ -7,8 +7,14 @@ class FlxSignal : public Object {
 public:
     void add(const Function& listener);
     void addOnce(const Function& listener); // only for the next time
-    void remove(const Function& listener) { listeners.remove(listener); }
-    void removeAll() { listeners.clear(); }
+    void remove(const Function& listener) {
+        listeners.remove(listener);
+        once.remove(listener);
+    }
+    void removeAll() {
+        listeners.clear();
+        once.clear();
+    }
     bool has(const Function& listener) const { return listeners.contains(listener); }
     void dispatch(const Value& a = {}, const Value& b = {}, const Value& c = {}, const Value& d = {});
     void destroy() override { removeAll(); }
