@@ -51,8 +51,10 @@ List<std::string> CoolUtil::listFromString(const std::string& text) {
 
 double CoolUtil::floorDecimal(double value, int decimals) {
     const double factor = std::pow(10, std::max(decimals, 0));
-    const double shifted = std::floor(value * factor);
-    return std::isfinite(shifted) ? shifted / factor : value;
+    double shifted = std::floor(value * factor);
+    if (!std::isfinite(shifted)) return value;
+    if ((shifted + 1) / factor <= value) ++shifted; // .29 * 100 is a little less than 29
+    return shifted / factor;
 }
 
 List<int> CoolUtil::numberArray(int max, int min) {

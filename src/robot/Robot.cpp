@@ -48,7 +48,7 @@ const std::vector<Robot::Command> Robot::commands = {
     {"wheel", "TURNS", &Robot::wheel},
     {"type", "TEXT", &Robot::type},
     {"fill", "LABEL: TEXT, or state.FIELD: TEXT", &Robot::fill},
-    {"pad", "BUTTON [SECONDS] | STICK X Y SECONDS", &Robot::pad},
+    {"pad", "BUTTON [SECONDS] | STICK X Y SECONDS | unplug", &Robot::pad},
     {"song", "NAME [DIFFICULTY]", &Robot::song},
     {"shot", "PICTURE.png", &Robot::shot},
     {"get", "PATH", &Robot::get},
@@ -326,6 +326,11 @@ void Robot::fill(const std::string& rest) {
 
 void Robot::pad(const std::string& rest) {
     const auto [name, how] = cut(rest);
+    if (name == "unplug") {
+        padAdded = false;
+        deliver({.kind = InputEvent::Kind::PadRemoved});
+        return pass(1);
+    }
     const int code = FlxGamepadInputID::fromString(name);
     if (code < 0) throw Error("No button is called " + name);
     if (!std::exchange(padAdded, true)) {

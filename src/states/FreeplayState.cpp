@@ -113,7 +113,7 @@ void FreeplayState::listSongs() {
 }
 
 void FreeplayState::addSong(const std::string& name, int week, const Maybe<std::string>& character, int color) {
-    songs.push(make<SongMetadata>(name, week, character, color));
+    songs.push(make<SongMetadata>(name, week, character == "" ? nullptr : character, color));
 }
 
 void FreeplayState::addBackground() {

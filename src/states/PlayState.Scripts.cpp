@@ -33,10 +33,7 @@ std::optional<std::string> findScript(const std::string& file) {
 }
 
 // The first line of an error, with its end; the rest says where it passed.
-std::string summary(const std::string& text) {
-    const size_t end = text.find('\n');
-    return end == text.npos ? text : text.substr(0, end + 1);
-}
+std::string summary(const std::string& text) { return text.substr(0, text.find('\n')); }
 
 bool isStop(const Value& value, const Value& ofThisKind) {
     return value == ofThisKind || value == LuaUtils::Function_StopAll;

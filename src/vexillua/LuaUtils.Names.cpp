@@ -31,6 +31,16 @@ Value fieldOf(const Value& owner, std::string_view name) {
     return value;
 }
 
+// What doesn't fit into a field that holds an object empties it.
+void setField(const Value& owner, std::string_view name, const Value& value) {
+    owner.set(name, value);
+    if (value.isNull() || !wantsHints()) return;
+    const Value held = owner.get(name);
+    const bool suits = value.kind() == Kind::Object || value.kind() == Kind::Record; // records become objects
+    if (held.isNull() || (held.kind() == Kind::Object && !suits))
+        hint(fmt::format("{}.{} can't hold {}", owner.typeName(), name, value.toString()));
+}
+
 // The list behind "list[2][0]" and the indices in the brackets. The last character of each is dropped, whatever it is.
 struct Indexed {
     Indexed(const Value& owner, std::string_view segment) {
@@ -80,7 +90,7 @@ Value writeSegment(const Value& owner, std::string_view segment, const Value& va
     if (segment.find('[') != segment.npos) return writeElement(owner, segment, value);
     if (allowMaps && LuaUtils::isMap(owner)) owner.call("set", {segment, value});
     else if (song().variables.has(segment)) song().variables.set(segment, value);
-    else if (!owner.isNull()) owner.set(segment, value);
+    else if (!owner.isNull()) setField(owner, segment, value);
     return value;
 }
 
@@ -159,7 +169,7 @@ Value LuaUtils::setGroupStuff(const Value& group, const std::string& path, const
     const auto segments = split(path, ".");
     const Value owner = ownerIn(group, segments);
     if (allowMaps && LuaUtils::isMap(owner)) owner.call("set", {segments.back(), value});
-    else if (!owner.isNull()) owner.set(segments.back(), value);
+    else if (!owner.isNull()) setField(owner, segments.back(), value);
     return value;
 }
 

@@ -22,7 +22,7 @@ const std::initializer_list<std::pair<const char*, const char*>> weeks = {
     {"assets/shared/weeks/usual.json",
      R"({"songs": [["Anna", "a", [300, 0, -1]], ["Carl", null, [1]]], "startUnlocked": true})"},
     {"assets/shared/weeks/other.json",
-     R"({"songs": [["Bert", "a"]], "startUnlocked": true, "difficulties": "Normal, Extra"})"},
+     R"({"songs": [["Bert", ""]], "startUnlocked": true, "difficulties": "Normal, Extra"})"},
     {"assets/shared/weeks/hidden.json", R"({"songs": [["Hidden", "a"]], "startUnlocked": true, "hideFreeplay": true})"},
     {"assets/shared/data/anna/anna-hard.json",
      R"({"song": {"song": "Anna", "bpm": 100, "notes": [], "needsVoices": true, "stage": "room"}})"},
@@ -47,6 +47,7 @@ TEST_CASE("Freeplay lists the songs that are open") {
     CHECK(menu->songs[1]->color == int(0xFF9271FD));
     CHECK(menu->songs[2]->week == 2);
     CHECK(menu->iconArray[1]->getCharacter() == "bf");
+    CHECK(menu->iconArray[2]->getCharacter() == "bf");
 }
 
 TEST_CASE("Freeplay keeps the difficulty while songs offer it") {

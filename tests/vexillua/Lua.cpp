@@ -189,9 +189,11 @@ TEST_CASE("scripts that start more in every frame are stopped") {
 TEST_CASE("a script that debugs hears what it has misspelt, once for each place") {
     Song song(chart);
     const auto state = song.start();
-    const auto script = make<BriskoLua>("function test() for i = 1, 3 do getProperty('boyfrend.x') end "
-                                        "getProperty('dad.aplha') makeLuaSprite('a', 'no') debugPrint('same') "
-                                        "debugPrint('same') return type(getVar('nothing')) end");
+    const auto script =
+        make<BriskoLua>("function test() for i = 1, 3 do getProperty('boyfrend.x') end "
+                        "getProperty('dad.aplha') makeLuaSprite('a', 'no') setProperty('a.camera', 'camHUD') "
+                        "setProperty('a.x', 5) setProperty('a.shader', nil) debugPrint('same') "
+                        "debugPrint('same') return type(getVar('nothing')) end");
     CHECK(script->call("test") == Value("nil"));
     CHECK(shown() == "same (x2)\n");
     state->luaDebugGroup->clear();
@@ -199,7 +201,7 @@ TEST_CASE("a script that debugs hears what it has misspelt, once for each place"
     script->call("test");
     for (const char* line :
          {"There is no boyfrend, did you mean boyfriend?\n", "objects.Character has no aplha, did you mean alpha?\n",
-          "There is no picture images/no.png\n"})
+          "There is no picture images/no.png\n", "vexillua.ModchartSprite.camera can't hold camHUD\n"})
         CHECK_MESSAGE(shown().find(line) != std::string::npos, shown());
     script->call("test");
     CHECK(shown().find("boyfriend? (x") == std::string::npos);
