@@ -41,6 +41,7 @@ TEST_CASE("scripts in the Haxe syntax don't bring the game down") {
         "CustomSubstate.openCustomSubstate(null); CustomSubstate.insertToCustomSubstate(null);",
         "new FlxTimer().start(0, t -> throw 'in a timer', 0);",
         "new FlxTimer().start(0.01, function(t) { this.destroy(); t.reset(0.01); });",
+        "var more = null; more = () -> FlxG.signals.postUpdate.add(() -> more()); more();",
         "FlxTween.tween(game, {nothing: 1, health: null}, 0); FlxTween.tween(null, null, null);",
         "FlxG.cameras.reset(); game.camHUD = null; game.camGame.destroy();",
         "game.boyfriend = game.dad = game.gf = null; game.camHUD = null; game.camFollow = null;",

@@ -1,7 +1,13 @@
 #include "engine/values/FlxSignal.hpp"
 
+#include "core/Trace.hpp"
+
 void FlxSignal::add(const Function& listener) {
-    if (listener && !listeners.contains(listener)) listeners.push(listener);
+    constexpr size_t most = 1000; // each of them may add another in every frame
+    if (!listener || listeners.size() == most || listeners.contains(listener)) return;
+    listeners.push(listener);
+    if (listeners.size() == most)
+        trace("1000 functions listen to one signal, and no more will: is one added in every frame?");
 }
 
 void FlxSignal::addOnce(const Function& listener) {
