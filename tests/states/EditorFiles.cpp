@@ -60,7 +60,7 @@ TEST_CASE("What one types into a new dialog replaces the proposed name") {
     player.type("rook");
     player.press({FlxKey::ENTER});
     player.pass(1 / 60.0);
-    CHECK(files::isFile("rook.json"));
+    CHECK(files::isFile("mods/images/menucharacters/rook.json"));
 }
 
 TEST_CASE("A dialog outlives its editor") {
@@ -75,7 +75,7 @@ TEST_CASE("A dialog outlives its editor") {
     player.log().clear();
     player.press({FlxKey::ENTER});
     player.pass(1 / 60.0);
-    CHECK(files::isFile("dad.json"));
+    CHECK(files::isFile("mods/images/menucharacters/dad.json"));
     CHECK(player.said("uccessfully") == 0);
 }
 
@@ -104,6 +104,8 @@ TEST_CASE("What came from a mod goes back there, anything new to the chosen one"
     player.pass(2);
     CHECK(player.screen() == "states.editors.MasterEditorMenu");
     editor = player.open<MenuCharacterEditorState>();
+    CHECK(proposed() == a + "dad.json");
+    backend::Mods::currentModDirectory = ""; // as in a song of the game
     CHECK(proposed() == a + "dad.json");
 }
 

@@ -8,6 +8,7 @@
 #include "core/Trace.hpp"
 #include "engine/FlxG.hpp"
 #include "engine/values/FlxSave.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
 #include "substates/Prompt.hpp"
 
 #include <filesystem>
@@ -76,8 +77,9 @@ std::string EditorFiles::placeFor(const std::string& path) const {
     for (const auto& [known, file] : memory.homes)
         if (known == path) return file;
     if (!memory.homes.empty()) return files::inside(modFolderOf(memory.homes.back().second) + path).value_or("");
-    const std::string& mod = Mods::currentModDirectory;
-    return mod.empty() ? "" : files::inside("mods/" + mod + "/" + path).value_or("");
+    std::string mod = Mods::currentModDirectory;
+    if (mod.empty()) mod = MasterEditorMenu::chosen.value_or(""); // songs of the game play without one
+    return files::inside("mods/" + (mod.empty() ? "" : mod + "/") + path).value_or("");
 }
 
 void EditorFiles::readFrom(const std::string& file, const Value& record) {
