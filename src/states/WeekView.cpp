@@ -14,7 +14,7 @@ using backend::Paths;
 using objects::MenuCharacter;
 namespace menus = objects::menus;
 
-static constexpr int tracksSize = 32; // where they find room
+static constexpr int titleSize = 32, tracksSize = 32; // where they find room
 
 // Null for somebody who isn't named.
 static Maybe<std::string> nameOf(const List<std::string>& characters, int place) {
@@ -47,13 +47,16 @@ void WeekView::addWeekView(FlxGroup& screen, const List<std::string>& characters
     txtTracklist = menus::text(FlxG::width * 0.05, label->y + 60, FlxG::width * 0.28, tracksSize, "center");
     txtTracklist->set_color(int(0xFFE55777));
     screen.add(txtTracklist);
-    txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, 32, "right");
+    txtWeekTitle = menus::text(FlxG::width * 0.7, 10, 0, titleSize, "right");
     txtWeekTitle->set_alpha(0.7);
     screen.add(txtWeekTitle);
 }
 
 void WeekView::showWeek(const std::string& title, const List<std::string>& characters, const List<List<Value>>& songs) {
+    txtWeekTitle->set_size(titleSize);
     txtWeekTitle->set_text(toUpper(title));
+    while (txtWeekTitle->size > 8 && txtWeekTitle->width > FlxG::width * 0.55) // beside the score
+        txtWeekTitle->set_size(txtWeekTitle->size - 1);
     txtWeekTitle->set_x(FlxG::width - (txtWeekTitle->width + 10));
     for (int i = 0; i < grpWeekCharacters->get_length(); ++i)
         grpWeekCharacters->items[size_t(i)]->changeCharacter(nameOf(characters, i));

@@ -88,6 +88,7 @@ TEST_CASE("Long names stay on the story menu's screen, and clear of its arrows")
     Visitor player = {{"assets/shared/weeks/weekList.txt", "short\nlong"},
                       {"assets/shared/weeks/short.json", R"({"weekName": "A"})"},
                       {"assets/shared/weeks/long.json", R"({"weekName": "A week that has a name of many long words",
+    "storyName": "A story that has a name of so many words that it meets the score",
     "songs": [["One"], ["A song that has a name of many words"], ["Three"], ["Four"], ["Five"], ["Six"]]})"}};
     const auto menu = player.enter<StoryMenuState>();
     for (const auto& title : menu->grpWeekText->items) CHECK(title->x + title->width < menu->leftArrow->x);
@@ -98,6 +99,8 @@ TEST_CASE("Long names stay on the story menu's screen, and clear of its arrows")
     CHECK(tracks->x + tracks->width <= menu->grpWeekText->items[1]->x);
     CHECK(tracks->y + tracks->height - tracks->size <= FlxG::height); // the last line is empty
     CHECK(tracks->size > 16);
+    player.pass(1 / 60.0);
+    CHECK(menu->scoreText->x + menu->scoreText->width < menu->txtWeekTitle->x);
 }
 
 TEST_CASE("Without weeks the story menu only leads back") {
