@@ -124,9 +124,19 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     player.press({FlxKey::ENTER});
     player.press({FlxKey::ENTER});
     CHECK(*editor->savedText->text == "Not saved: these are the splashes of mine");
+    CHECK(!editor->missingText->visible); // two messages in one place can't be read
     CHECK(!files::isFile(file));
+    player.retype(editor->imageInputText, "gone");
+    player.press({FlxKey::ENTER});
     player.pass(2.6);
     CHECK(!editor->missingText->visible);
+    player.retype(editor->imageInputText, "mine");
+    player.press({FlxKey::ENTER});
+    CHECK(!editor->savedText->visible);
+    std::filesystem::create_directories(file + "/in the way");
+    player.press({FlxKey::ENTER});
+    player.press({FlxKey::ENTER});
+    CHECK(editor->savedText->text->starts_with("Can't write " + file));
 
     player.retype(editor->nameInputText, "nothing");
     CHECK(*editor->curAnimText->text == "INVALID ANIMATION NAME");

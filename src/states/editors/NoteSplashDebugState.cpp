@@ -210,6 +210,7 @@ void Self::updateOffsetText() {
 // Where there is no such picture, the one on show stays.
 void Self::openTexture(const std::string& name) {
     imageInputText->set_hasFocus(false);
+    savedText->visible = false; // where the next line may come
     missingText->visible = missingTextBG->visible = false;
     forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
     const bool isThere = bool(Paths::getSparrowAtlas("noteSplashes/" + name));
@@ -307,6 +308,7 @@ void Self::askToSave(double elapsed) {
         pressEnterToSave = visibleTime = longEnoughToRead;
     }
     savedText->visible = true;
+    missingText->visible = missingTextBG->visible = false;
 }
 
 void Self::holdFrame(int change) {
@@ -335,7 +337,7 @@ void Self::saveFile() {
         menus::playSound("confirmMenu", 0.4);
     } catch (const std::exception& error) {
         FlxG::log->error(error.what());
-        savedText->set_text("Problem saving file");
+        savedText->set_text(error.what());
         menus::playSound("cancelMenu");
     }
 }
