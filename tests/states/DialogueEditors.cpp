@@ -60,6 +60,9 @@ TEST_CASE_FIXTURE(Writer, "A dialogue is written line by line, and shown as a so
     CHECK(*editor->character->width == 140);
     CHECK(editor->box->flipX);
     CHECK(*editor->animText->text == "ERROR! NO ANIMATIONS FOUND");
+    CHECK(*editor->noPortrait->text == "");
+    retype(editor->characterInputText, "dat");
+    CHECK(*editor->noPortrait->text == "There is no images/dialogue/dat.json");
     log().clear();
     retype(editor->characterInputText, "odd"); // shows the usual one
     CHECK(said("portrait \"odd\"") > 0);

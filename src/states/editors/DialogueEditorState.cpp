@@ -49,7 +49,8 @@ void Self::addTexts() {
     selectedText = text(32, 24);
     animText = text(62, 24);
     tooLong = text(92, 24, "This text is too long for the bubble");
-    tooLong->set_color(FlxColor::fromRGB(255, 150, 150));
+    noPortrait = text(122, 24);
+    for (const auto& problem : {tooLong, noPortrait}) problem->set_color(FlxColor::fromRGB(255, 150, 150));
     daText = DialogueBoxVexil::makeText();
     add(daText);
 }
@@ -153,6 +154,8 @@ void Self::reloadCharacter() {
     character->playAnim();
     characterAnimSpeed();
     nameExpression();
+    const std::string file = "images/dialogue/" + *characterInputText->text + ".json";
+    noPortrait->set_text(backend::Paths::fileExists(file, "TEXT") ? "" : "There is no " + file);
 }
 
 void Self::reloadText(bool skipDialogue) {

@@ -29,7 +29,7 @@ public:
     void loadDialogue() { openFile(); }
     void saveDialogue() { saveFile(); }
 
-    Ref<FlxText> selectedText, tooLong; // which line is on show; why it looks odd
+    Ref<FlxText> selectedText, tooLong, noPortrait; // which line is on show; why it looks odd
     cutscenes::DialogueLine defaultLine;
     Ref<Record> dialogueFile;
     Ref<FlxUITabMenu> UI_box;
