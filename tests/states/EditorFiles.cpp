@@ -6,6 +6,7 @@
 #include "states/editors/DialogueEditorState.hpp"
 #include "states/editors/MasterEditorMenu.hpp"
 #include "states/editors/MenuCharacterEditorState.hpp"
+#include "states/editors/NoteSplashDebugState.hpp"
 #include "states/editors/WeekEditorFreeplayState.hpp"
 #include "states/editors/WeekEditorState.hpp"
 
@@ -110,8 +111,8 @@ TEST_CASE("What came from a mod goes back there, anything new to the chosen one"
 }
 
 TEST_CASE_TEMPLATE("Nobody is asked who has only looked at an editor", T, CharacterEditorState, WeekEditorState,
-                   WeekEditorFreeplayState, MenuCharacterEditorState, DialogueEditorState,
-                   DialogueCharacterEditorState) {
+                   WeekEditorFreeplayState, MenuCharacterEditorState, DialogueEditorState, DialogueCharacterEditorState,
+                   NoteSplashDebugState) {
     Editor player;
     player.enter<MasterEditorMenu>();
     const auto editor = player.open<T>();
@@ -203,12 +204,14 @@ TEST_CASE("A prompt runs what its button says, and asks nobody when it needn't")
 }
 
 TEST_CASE_TEMPLATE("An editor opens as ever when the work kept for it is damaged", T, CharacterEditorState,
-                   WeekEditorState, MenuCharacterEditorState, DialogueEditorState, DialogueCharacterEditorState) {
+                   WeekEditorState, MenuCharacterEditorState, DialogueEditorState, DialogueCharacterEditorState,
+                   NoteSplashDebugState) {
     Editor player;
     for (const char* kept : {"[0]", R"({"name": "x"})", R"({"name": "x", "record": {}})",
-                             R"({"name": 1, "file": [], "record": {"dialogue": 1, "animations": 1}})"}) {
+                             R"({"name": 1, "file": [], "record": {"dialogue": 1, "animations": 1, "offsets": 1}})"}) {
         CAPTURE(kept);
-        for (const char* slot : {"characters", "weeks", "images/menucharacters", "data", "images/dialogue"})
+        for (const char* slot :
+             {"characters", "weeks", "images/menucharacters", "data", "images/dialogue", "images/noteSplashes"})
             FlxG::save->data->set(std::string("autosave ") + slot, json::parse(kept));
         const auto editor = player.open<T>();
         player.pass(0.1);

@@ -1,5 +1,6 @@
 #include "Editor.hpp"
 #include "objects/Band.hpp"
+#include "states/editors/MasterEditorMenu.hpp"
 #include "states/editors/MenuCharacterEditorState.hpp"
 #include "states/editors/NoteSplashDebugState.hpp"
 
@@ -138,12 +139,17 @@ TEST_CASE("Splashes are placed, and saved beside their picture") {
     player.press({FlxKey::ENTER});
     CHECK(editor->savedText->text->starts_with("Can't write " + file));
 
+    player.press({FlxKey::RIGHT});
     player.retype(editor->nameInputText, "nothing");
     CHECK(*editor->curAnimText->text == "INVALID ANIMATION NAME");
     player.press({FlxKey::ENTER});
     player.press({FlxKey::SPACE, FlxKey::ENTER});
-    player.press({FlxKey::ESCAPE});
-    player.pass(2);
+    player.enter<MasterEditorMenu>(); // as when the window is closed
+    const auto again = player.open<NoteSplashDebugState>();
+    CHECK(again->textureName == "mine");
+    CHECK(*again->nameInputText->text == "nothing");
+    CHECK(again->config->offsets[4][0] == 0);
+    player.goOnWithoutSaving();
     CHECK(player.now<NoteSplashDebugState>() == nullptr);
     CHECK(objects::NoteSplash::configs.size() == 0); // what wasn't saved doesn't show in songs
 }

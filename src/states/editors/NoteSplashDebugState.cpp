@@ -42,7 +42,7 @@ void Self::create() {
     addTexts();
     loadFrames();
     changeSelection();
-    EditorState::create();
+    EditorFiles::create();
     FlxG::mouse->set_visible(true);
 }
 
@@ -114,7 +114,23 @@ void Self::addTexts() {
 // What was edited and not saved must not show in songs.
 void Self::destroy() {
     NoteSplash::configs.clear();
-    EditorState::destroy();
+    EditorFiles::destroy();
+}
+
+EditorFiles::Work Self::work() {
+    const Ref<Record> record = new Record{
+        {"anim", config->anim}, {"minFps", config->minFps}, {"maxFps", config->maxFps}, {"offsets", config->offsets}};
+    return {record, "images/" + texturePath + ".txt"};
+}
+
+void Self::take(const Ref<Record>& record, const std::string& name) {
+    const auto kept = Value(record).to<Ref<objects::SplashConfigData>>();
+    if (!kept) return;
+    textureName = name;
+    imageInputText->set_text(name);
+    loadFrames();
+    config = kept;
+    showConfig();
 }
 
 void Self::loadFrames() {
@@ -124,6 +140,11 @@ void Self::loadFrames() {
     config = NoteSplash::precacheConfig(texturePath);
     if (!config) config = NoteSplash::precacheConfig(NoteSplash::defaultNoteSplash);
     if (!config) config = newConfig();
+    showConfig();
+    readFrom("", work().record);
+}
+
+void Self::showConfig() {
     nameInputText->set_text(config->anim);
     stepperMinFps->set_value(config->minFps.value_or(22));
     stepperMaxFps->set_value(config->maxFps.value_or(26));
@@ -195,10 +216,13 @@ List<double> Self::selectedArray(Or<int, -1> lane) {
     const size_t index =
         size_t(lane < 0 ? curSelected : std::min(lane.value, int(lanes()) - 1)) + size_t(curAnim - 1) * lanes();
     if (offsets.empty()) offsets.push({0, 0});
-    while (index >= offsets.size()) {
-        const List<double> source = offsets[index % offsets.size()];
-        offsets.push({source[0], source[1]});
-    }
+    if (index >= offsets.size())
+        mend([&] {
+            while (index >= offsets.size()) {
+                const List<double> source = offsets[index % offsets.size()];
+                offsets.push({source[0], source[1]});
+            }
+        });
     return offsets[index];
 }
 
@@ -214,10 +238,11 @@ void Self::openTexture(const std::string& name) {
     missingText->visible = missingTextBG->visible = false;
     forgetImage("noteSplashes/" + name); // perhaps it was drawn anew
     const bool isThere = bool(Paths::getSparrowAtlas("noteSplashes/" + name));
-    if (isThere || name == textureName) {
-        textureName = name;
-        loadFrames();
-    }
+    if (isThere || name == textureName)
+        unlessUnsaved([self = Ref(this), name] {
+            self->textureName = name;
+            self->loadFrames();
+        });
     if (isThere) return;
     menus::showError("IMAGE", name, missingText, missingTextBG);
     make<FlxTimer>()->start(2.5,
@@ -333,6 +358,7 @@ void Self::saveFile() {
         const auto file = files::inside(path);
         if (!file) throw Error(path + " lies outside of the game");
         files::write(*file, text);
+        readFrom(path, work().record);
         savedText->set_text("Saved to: " + path);
         menus::playSound("confirmMenu", 0.4);
     } catch (const std::exception& error) {

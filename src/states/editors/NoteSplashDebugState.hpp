@@ -4,12 +4,12 @@
 #include "engine/ui/FlxUINumericStepper.hpp"
 #include "objects/NoteSplash.hpp"
 #include "objects/StrumNote.hpp"
-#include "states/editors/EditorState.hpp"
+#include "states/editors/EditorFiles.hpp"
 
 namespace states::editors {
 
 // Places the splashes of a texture over the receptors, for the text file that lies beside it.
-class NoteSplashDebugState : public EditorState {
+class NoteSplashDebugState : public EditorFiles {
 public:
     void create() override;
     void destroy() override;
@@ -46,9 +46,14 @@ public:
     int maxAnims = 0, maxFrame = 0;
 
 private:
+    Work work() override;
+    bool wants(const std::string& name) override { return lackOf("noteSplashes/" + name).empty(); }
+    void take(const Ref<Record>& record, const std::string& name) override;
+
     void addNotes();
     void addForm();
     void addTexts();
+    void showConfig();
     void openTexture(const std::string& name);
     void renameAnimation(const std::string& name);
     void setRates(double least, double most);
