@@ -188,6 +188,8 @@ TEST_CASE("Animations are added, replaced and removed") {
     update("hey", "");
     player.press({FlxKey::LEFT});
     player.button(editor.UI_box, 140, 50); // the template has no such animation
+    CHECK(player.names() == "hey ");
+    player.agree();
     update("hey", "");
     CHECK(player.offsets() == "[0,0]");
     CHECK(editor.character->offset->x == 0);
@@ -308,6 +310,7 @@ TEST_CASE("Characters are chosen by name and stand on their own side") {
 
     player.click(editor.check_player);
     player.button(editor.UI_box, 140, 20); // from its file, but on this side
+    player.agree();
     CHECK(!editor.character->isPlayer);
     player.button(editor.UI_box, 140, 50); // the template
     CHECK(player.names() == "idle singLEFT singDOWN singUP singRIGHT ");

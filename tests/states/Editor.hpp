@@ -41,11 +41,15 @@ public:
         return all;
     }
     // When an editor asks about what isn't saved.
-    void goOnWithoutSaving() {
-        press({FlxKey::ESCAPE});
+    void agree() {
         const auto prompt = (*FlxG::state->subState).as<substates::Prompt>();
         REQUIRE(prompt);
         click(prompt->buttonAccept);
+        pass(1 / 60.0);
+    }
+    void goOnWithoutSaving() {
+        press({FlxKey::ESCAPE});
+        agree();
         pass(2);
     }
     // Past the wipe that a screen begins with.

@@ -127,8 +127,10 @@ void Self::loadTemplate() {
                                         {"camera_position", List<int>{0, 0}},
                                         {"sing_duration", 4},
                                         {"scale", 1}};
-    unnamed = true;
-    show(file);
+    unlessUnsaved([this, file] {
+        unnamed = true;
+        show(file);
+    });
 }
 
 void Self::show(const Ref<Record>& file) {

@@ -101,8 +101,10 @@ void Self::switchSides() {
 }
 
 void Self::reloadCharacter() {
-    addCharacter(true);
-    showCharacter();
+    unlessUnsaved([this] {
+        addCharacter(true);
+        showCharacter();
+    });
 }
 
 void Self::chooseCharacter(int index) {

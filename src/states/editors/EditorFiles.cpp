@@ -68,7 +68,8 @@ void EditorFiles::saveFile(const Work& work) {
     listen(&onSaveComplete, &onSaveCancel, &onSaveError);
     memory.path = work.path;
     memory.text = textOf(work.record);
-    const std::string place = placeFor(work.path);
+    std::string place = placeFor(work.path);
+    if (place.empty()) place = files::inside("mods/" + work.path).value_or(""); // where the game looks, too
     if (!place.empty()) _file->home = fs::absolute(place).parent_path();
     _file->save(memory.text, place.empty() ? work.path : place);
 }
@@ -79,7 +80,7 @@ std::string EditorFiles::placeFor(const std::string& path) const {
     if (!memory.homes.empty()) return files::inside(modFolderOf(memory.homes.back().second) + path).value_or("");
     std::string mod = Mods::currentModDirectory;
     if (mod.empty()) mod = MasterEditorMenu::chosen.value_or(""); // songs of the game play without one
-    return files::inside("mods/" + (mod.empty() ? "" : mod + "/") + path).value_or("");
+    return mod.empty() ? "" : files::inside("mods/" + mod + "/" + path).value_or("");
 }
 
 void EditorFiles::readFrom(const std::string& file, const Value& record) {
