@@ -82,7 +82,7 @@ void PlayState::followSingers(double elapsed) {
 }
 
 void PlayState::answerKeys() {
-    if (isLeaving()) return;
+    if (isLeaving() || isDead) return;
     const auto controls = get_controls();
     const bool padGone = controls->controllerMode && FlxG::gamepads->lost;
     if ((controls->get_PAUSE() || padGone) && startedCountdown && canPause && !vexilDialogue &&

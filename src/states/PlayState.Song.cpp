@@ -193,10 +193,7 @@ void PlayState::finishSong(bool ignoreNoteOffset) {
 }
 
 bool PlayState::endSong() {
-    if (!startingSong) {
-        chargeForNotesLeft();
-        if (doDeathCheck()) return false;
-    }
+    if (!startingSong && chargeForNotesLeft() && doDeathCheck()) return false;
     timeBar->visible = timeTxt->visible = false;
     canPause = camZooming = inCutscene = updateTime = false;
     endingSong = true;
@@ -208,12 +205,13 @@ bool PlayState::endSong() {
     return leaveSong();
 }
 
-void PlayState::chargeForNotesLeft() {
-    const double end = songLength - Conductor::safeZoneOffset;
+bool PlayState::chargeForNotesLeft() {
+    const double end = songLength - Conductor::safeZoneOffset, before = health;
     for (const auto& list : {notes->items, unspawnNotes})
         for (const auto& note : list)
             if (note && note->strumTime < end && !note->wasGoodHit && !note->hitByOpponent)
                 set_health(health - 0.05 * healthLoss);
+    return health < before;
 }
 
 bool PlayState::leaveSong() {

@@ -275,7 +275,7 @@ private:
     void changeTempo(double bpm);
     void endSilentSong(); // music that is missing doesn't end by itself
     bool silentlyOver = false;
-    void chargeForNotesLeft();
+    bool chargeForNotesLeft();
     bool leaveSong();
     void goOnWithWeek();
     void saveWeek();

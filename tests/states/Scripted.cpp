@@ -3,6 +3,7 @@
 #include "engine/values/FlxColor.hpp"
 #include "objects/Note.hpp"
 #include "states/Song.hpp"
+#include "substates/GameOverSubstate.hpp"
 #include "vexillua/CustomSubstate.hpp"
 
 #include <doctest/doctest.h>
@@ -41,8 +42,8 @@ TEST_CASE("a song that a script leaves answers neither pause nor death, and does
         for (const char* trouble : {"", "setHealth(0)"}) {
             CAPTURE(way);
             CAPTURE(trouble);
-            Scripted song(std::string("function onUpdate() if leave then leave = false ") + way + " " + trouble +
-                          " end end function onDestroy() loadSong('test', 1) end");
+            Scripted song(std::string("function onUpdate() if leave then leave = false ") + trouble + " " + way + " " +
+                          trouble + " end end function onDestroy() loadSong('test', 1) end");
             song.playTo(500);
             const auto left = song.state;
             left->setOnLuas("leave", true);
@@ -53,6 +54,15 @@ TEST_CASE("a song that a script leaves answers neither pause nor death, and does
             CHECK(!left->isDead);
             if (song.screen() == "states.FreeplayState") CHECK(FlxG::sound->music->volume == 1);
         }
+}
+
+TEST_CASE("who dies can't pause any more") {
+    Scripted song(
+        "function onUpdate() if die then die = false setHealth(0) runHaxeCode('game.doDeathCheck()') end end");
+    song.playTo(500);
+    song.state->setOnLuas("die", true);
+    song.press({FlxKey::ENTER});
+    CHECK((*song.state->subState).as<substates::GameOverSubstate>());
 }
 
 TEST_CASE("a script may leave the song instead of its pause or end") {
