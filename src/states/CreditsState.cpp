@@ -167,6 +167,7 @@ void CreditsState::changeSelection(int change) {
     }
 
     descText->set_text(part(curSelected, 2));
+    descBox->visible = !descText->text->empty();
     descText->set_y(FlxG::height - descText->height + offsetThing - 60);
     if (moveTween) moveTween->cancel();
     moveTween = FlxTween::tween(descText, {{"y", descText->y + 75}}, 0.25, {.ease = FlxEase::sineOut});
