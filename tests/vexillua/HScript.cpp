@@ -92,7 +92,7 @@ TEST_CASE("a script in the Haxe syntax knows the game by short names") {
          "FlxG.signals.preUpdate.dispatch(); heard",
          1},
         {"var heard = 0, often = () -> heard++, signal = FlxG.signals.focusLost; signal.addOnce(often); "
-         "signal.removeAll(); signal.add(often); signal.dispatch(); signal.dispatch(); heard",
+         "signal.removeAll(); signal.add(often); signal.addOnce(often); signal.dispatch(); signal.dispatch(); heard",
          2},
         {"import backend.Section; PlayState.SONG.notes.push(new Section(3)); "
          "Conductor.getSectionBeats(PlayState.SONG, PlayState.SONG.notes.length - 1)",

@@ -11,6 +11,7 @@ void FlxSignal::add(const Function& listener) {
 }
 
 void FlxSignal::addOnce(const Function& listener) {
+    if (listeners.contains(listener)) return; // for good, perhaps
     add(listener);
     once.push(listener);
 }
